@@ -1,0 +1,35 @@
+#include "client/base/outside.h"
+#include "client/base/text.h"
+#include <algorithm>
+
+namespace {
+bool isControl(char c) { return static_cast<unsigned char>(c) < 32 || c == 127; }
+}
+
+std::string param(std::string_view name, std::string_view value) {
+    constexpr char digits[] = "0123456789ABCDEF";
+    std::string text = "&" + std::string(name) + "=";
+    for (const char c : value) {
+        if (!isControl(c) && std::string_view("&=%#+").find(c) == std::string_view::npos) {
+            text += c;
+            continue;
+        }
+        const auto byte = static_cast<unsigned char>(c);
+        text += {'%', digits[byte / 16], digits[byte % 16]};
+    }
+    return text;
+}
+
+std::string commandText(std::string_view text) {
+    std::string command(text);
+    std::erase_if(command, [](char c) { return c == '\n' || c == '\r' || c == '\0'; });
+    return command;
+}
+
+bool isPathName(std::string_view name) {
+    if (name.empty() || name == "." || name == "..") return false;
+    return std::none_of(name.begin(), name.end(),
+                        [](char c) { return isControl(c) || c == '/' || c == '\\' || c == ':'; });
+}
+
+std::string customFolder(std::string_view player) { return isPathName(player) ? "../custom/" + lower(player) : ""; }

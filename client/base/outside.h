@@ -1,0 +1,18 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+// What comes from players, files and servers goes through one of these before it becomes part of something that
+// others read.
+
+// "&name=value" of a request text. What would end the value or the line is encoded, ordinary text stays as it is.
+std::string param(std::string_view name, std::string_view value);
+
+// A value within a console command: without line breaks and zero bytes, which would begin another one.
+std::string commandText(std::string_view text);
+
+// Whether a name can be part of a path: it names something in its folder, and nothing else.
+bool isPathName(std::string_view name);
+
+// The folder of a player's customs as the file layer names it, "../custom/ann"; empty for a name that is no path name.
+std::string customFolder(std::string_view player);

@@ -1,0 +1,29 @@
+#include "client/base/text.h"
+#include <charconv>
+#include <cmath>
+#include <cstdio>
+
+std::string num(double value) {
+    char text[32];
+    std::snprintf(text, sizeof text, "%.14g", value == 0 ? 0. : value); // no "-0"
+    return text;
+}
+
+std::optional<double> parseNumber(std::string_view text) {
+    constexpr std::string_view blanks = " \t\r\n\v\f";
+    const auto first = text.find_first_not_of(blanks);
+    if (first == text.npos) return {};
+    text = text.substr(first, text.find_last_not_of(blanks) - first + 1);
+    if (text.starts_with('+')) text.remove_prefix(1);
+    double value = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    if (error != std::errc() || end != text.data() + text.size() || !std::isfinite(value)) return {};
+    return value;
+}
+
+std::string lower(std::string_view text) {
+    std::string result(text);
+    for (char& c : result)
+        if (c >= 'A' && c <= 'Z') c += 'a' - 'A';
+    return result;
+}

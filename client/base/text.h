@@ -1,0 +1,16 @@
+#pragma once
+#include <concepts>
+#include <optional>
+#include <string>
+#include <string_view>
+
+// A number as the game writes it wherever it joins one into a text: up to 14 digits, "110.5", "500".
+std::string num(double value);
+inline std::string num(std::integral auto value) { return std::to_string(value); }
+
+// The number that a text is, blanks around it allowed; nothing for any other text.
+std::optional<double> parseNumber(std::string_view text);
+// The same for what may be missing or broken.
+inline double numberOr(std::string_view text, double fallback) { return parseNumber(text).value_or(fallback); }
+
+std::string lower(std::string_view text); // ASCII letters; the rest stays

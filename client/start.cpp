@@ -1,0 +1,3 @@
+#include "engine/scripts.h"
+
+void start_client() {}

@@ -1,0 +1,39 @@
+#pragma once
+#include <cstdio>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// Files of the game. Opening starts at data/script, or with the root flag at the game's folder; ".." climbs, but never
+// out of the game's folder. Modes are those of fopen.
+
+std::FILE* io_open(std::string_view path, std::string_view mode, bool root, std::string& error); // the caller closes it
+
+// The same by index, where the platform has no file handles.
+std::optional<int> file_open(std::string_view path, std::string_view mode, bool root);
+std::string file_read(int file); // all of it
+bool file_write(int file, std::string_view text);
+void file_close(int file);
+
+// Folders, named below the game's folder.
+std::vector<std::string> get_files(std::string_view folder, std::string_view suffix); // folders too without a suffix
+std::vector<std::string> get_folders(std::string_view folder);
+bool is_folder(std::string_view path);
+
+std::optional<std::string> find_mod(std::string_view file); // where it lies below the mods' folder
+bool export_mod(std::string_view path);                     // writes the current mod
+void delete_mod(std::string_view file);
+void delete_shader(std::string_view file);
+
+int remove_cache();                  // 0, or an error code
+std::optional<int> remove_customs(); // likewise, on mobile builds
+
+// The platform's file picker: whether there is one. The choice comes with "filebrowser_select".
+bool open_file_browser(const std::vector<std::string>& descriptionsAndExtensions);
+void share_file(std::string_view path);
+
+namespace ScreenshotType {
+enum { SCREENSHOT_PNG_BMP, SCREENSHOT_PPM };
+}
+void screenshot(std::string_view file, int type = ScreenshotType::SCREENSHOT_PNG_BMP);

@@ -1,0 +1,13 @@
+#pragma once
+#include <cstdint>
+#include <optional>
+
+// The game's clocks. A journey's run on by a fixed step a frame, a player's with the time of the day.
+namespace clocks {
+inline std::optional<double> step; // seconds a frame lasts
+void advance();                    // begins a frame
+void skip(double seconds);         // lets time pass without one
+void setReal(double seconds);
+void setDate(std::int64_t secondsSince1970);
+void seed(unsigned seed);
+}

@@ -1,0 +1,23 @@
+#pragma once
+#include "engine/game.h"
+#include "engine/world.h"
+#include <string>
+#include <string_view>
+
+// The course of a match: turns, game over, replays, rules, mods.
+namespace match {
+inline WorldState world; // as get_world_state gives it
+inline GameRules rules;
+
+void begin();   // the first game of a run
+void advance(); // one drawn frame: what of the fight or the replay passes meanwhile
+
+bool loadMod(std::string_view name);    // "lm", "loadmod": a new game with that mod; false when there is none
+bool saveReplay(std::string_view name); // "savereplay": replay/my replays/NAME.rpl
+
+// What a key does by itself when it is released and the client didn't keep it. False for a key without an action.
+bool keyAction(int code);
+
+// The selection follows the pointer, unless the client refuses it.
+void select(int player, int joint, int body);
+}

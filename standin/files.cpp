@@ -1,0 +1,114 @@
+#include "engine/files.h"
+#include "standin/folder.h"
+#include "standin/journal.h"
+#include "standin/picture/picture.h"
+#include <cerrno>
+#include <cstring>
+#include <map>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+std::map<int, std::FILE*> opened; // by file_open
+
+std::string belowRoot(std::string_view path, bool root) { return (root ? "" : "data/script/") + std::string(path); }
+
+int emptyFolder(std::string_view path) {
+    const auto directory = folder::find(path);
+    std::error_code failed;
+    if (fs::exists(*directory))
+        for (const auto& entry : fs::directory_iterator(*directory, failed)) fs::remove_all(entry, failed);
+    return failed.value();
+}
+
+void deleteFile(std::string_view folderName, std::string_view file) {
+    if (!folder::remove(std::string(folderName) + std::string(file)))
+        log_line("can't delete " + std::string(folderName) + std::string(file));
+}
+}
+
+std::FILE* io_open(std::string_view path, std::string_view mode, bool root, std::string& error) {
+    const auto file = folder::find(belowRoot(path, root));
+    if (!file || fs::is_directory(*file)) {
+        error = std::string(path) + ": " + std::strerror(file ? EISDIR : EACCES);
+        return nullptr;
+    }
+    if (mode.find_first_of("wa+") != mode.npos && (!mode.starts_with('r') || fs::exists(*file)))
+        folder::own(*file, !mode.starts_with('w'));
+    std::FILE* opened = std::fopen(file->c_str(), std::string(mode).c_str());
+    if (!opened) error = std::string(path) + ": " + std::strerror(errno);
+    return opened;
+}
+
+std::optional<int> file_open(std::string_view path, std::string_view mode, bool root) {
+    std::string error;
+    std::FILE* file = io_open(path, mode, root, error);
+    if (!file) return {};
+    const int index = opened.empty() ? 1 : opened.rbegin()->first + 1;
+    opened[index] = file;
+    return index;
+}
+std::string file_read(int file) {
+    std::string text;
+    const auto found = opened.find(file);
+    if (found == opened.end()) return text;
+    char block[16384];
+    while (const size_t n = std::fread(block, 1, sizeof block, found->second)) text.append(block, n);
+    return text;
+}
+bool file_write(int file, std::string_view text) {
+    const auto found = opened.find(file);
+    return found != opened.end() && std::fwrite(text.data(), 1, text.size(), found->second) == text.size();
+}
+void file_close(int file) {
+    const auto found = opened.find(file);
+    if (found == opened.end()) return;
+    std::fclose(found->second);
+    opened.erase(found);
+}
+
+std::vector<std::string> get_files(std::string_view path, std::string_view suffix) {
+    auto names = folder::list(path);
+    std::erase_if(names, [&](const std::string& name) { return !name.ends_with(suffix); });
+    return names;
+}
+std::vector<std::string> get_folders(std::string_view path) {
+    auto names = folder::list(path);
+    std::erase_if(names, [&](const std::string& name) { return !is_folder(std::string(path) + "/" + name); });
+    return names;
+}
+bool is_folder(std::string_view path) {
+    const auto directory = folder::find(path);
+    return directory && fs::is_directory(*directory);
+}
+
+std::optional<std::string> find_mod(std::string_view name) {
+    const fs::path mods = *folder::find("data/mod");
+    if (!folder::find("data/mod/" + std::string(name))) return {};
+    if (fs::is_regular_file(mods / name)) return std::string(name);
+    std::error_code none;
+    for (const auto& entry : fs::recursive_directory_iterator(mods, none))
+        if (entry.path().filename() == name) return entry.path().lexically_relative(mods).generic_string();
+    return {};
+}
+void delete_mod(std::string_view file) {
+    journal::call("delete_mod", file);
+    deleteFile("data/mod/", file);
+}
+void delete_shader(std::string_view file) {
+    journal::call("delete_shader", file);
+    deleteFile("data/shader/", file);
+}
+
+int remove_cache() {
+    journal::call("remove_cache");
+    return emptyFolder("cache");
+}
+void screenshot(std::string_view file, int type) {
+    journal::call("screenshot", file, type);
+    const auto path = folder::find("screenshots/" + std::string(file));
+    if (!path) return log_line("screenshot: bad file name " + std::string(file));
+    fs::create_directories(path->parent_path());
+    picture::save(*path);
+}

@@ -1,0 +1,106 @@
+#include "standin/folder.h"
+#include "client/base/text.h"
+#include "engine/clock.h"
+#include <algorithm>
+#include <fstream>
+#include <iterator>
+#include <set>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+// Names, line by line, the files that were laid before: a missing one was deleted by the player.
+constexpr const char* laidList = ".laid";
+
+std::set<std::string> readLaid() {
+    std::set<std::string> laid;
+    std::ifstream in(launch.home / laidList);
+    for (std::string line; std::getline(in, line);) laid.insert(line);
+    return laid;
+}
+
+void layTree(const fs::path& from, std::set<std::string>& laid, std::ofstream& list) {
+    std::error_code none;
+    for (auto at = fs::recursive_directory_iterator(from, none); at != fs::recursive_directory_iterator(); ++at) {
+        const fs::path name = at->path().lexically_relative(from);
+        if (at->is_directory()) {
+            if (name == "service" || name == "sample")
+                at.disable_recursion_pending();
+            else
+                fs::create_directories(launch.home / name);
+            continue;
+        }
+        const fs::path to = launch.home / name;
+        const auto there = fs::symlink_status(to, none);
+        if (fs::is_symlink(there)) fs::remove(to); // the shipped files may have moved
+        if (fs::is_regular_file(there)) continue;
+        const bool isNew = laid.insert(name.generic_string()).second;
+        if (!isNew && !fs::is_symlink(there)) continue; // deleted by the player
+        fs::create_symlink(fs::absolute(at->path()), to);
+        if (isNew) list << name.generic_string() << '\n';
+    }
+}
+}
+
+void folder::lay() {
+    fs::create_directories(launch.home);
+    auto laid = readLaid();
+    std::ofstream list(launch.home / laidList, std::ios::app);
+    layTree(launch.game, laid, list);
+    if (!launch.journey) layTree(launch.game / "sample", laid, list);
+}
+
+std::optional<fs::path> folder::find(std::string_view path) {
+    if (path.find('\0') != path.npos || path.starts_with('/')) return {};
+    const fs::path inside = fs::path(path).lexically_normal();
+    if (inside.begin() != inside.end() && *inside.begin() == "..") return {};
+    return launch.home / inside;
+}
+
+void folder::own(const fs::path& file, bool keepContent) {
+    std::error_code none;
+    if (!fs::is_symlink(file, none)) return;
+    const fs::path shipped = fs::read_symlink(file);
+    fs::remove(file);
+    if (keepContent) fs::copy_file(shipped, file);
+}
+
+std::optional<std::string> folder::read(std::string_view path) {
+    const auto file = find(path);
+    if (!file || !fs::is_regular_file(*file)) return {};
+    std::ifstream in(*file, std::ios::binary);
+    if (!in) return {};
+    return std::string(std::istreambuf_iterator<char>(in), {});
+}
+bool folder::write(std::string_view path, std::string_view content) {
+    const auto file = find(path);
+    std::error_code none;
+    if (!file || fs::is_directory(*file, none)) return false;
+    fs::create_directories(file->parent_path(), none);
+    own(*file, false);
+    std::ofstream out(*file, std::ios::binary);
+    return bool(out.write(content.data(), static_cast<std::streamsize>(content.size())).flush());
+}
+bool folder::remove(std::string_view path) {
+    const auto file = find(path);
+    std::error_code failed;
+    return file && fs::remove(*file, failed) && !failed;
+}
+std::vector<std::string> folder::list(std::string_view path) {
+    std::vector<std::string> names;
+    const auto directory = find(path);
+    if (!directory) return names;
+    std::error_code none;
+    for (const auto& entry : fs::directory_iterator(*directory, none))
+        names.push_back(entry.path().filename().string());
+    std::erase(names, laidList);
+    std::ranges::sort(names);
+    return names;
+}
+
+void log_line(std::string_view text) {
+    std::fprintf(stderr, "%.*s\n", int(text.size()), text.data());
+    if (launch.home.empty()) return;
+    std::ofstream(launch.home / "stderr.txt", std::ios::app) << "[" << num(clock_real()) << "] " << text << '\n';
+}

@@ -1,0 +1,26 @@
+#pragma once
+#include "standin/launch.h"
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// The game's folder, as a run sees it: the shipped files, and over them what the player's runs have written. Paths are
+// those of the client, below the game's folder, with "/"; one that would leave the folder names nothing.
+namespace folder {
+// Lays the shipped files into launch.home: as links, so that it costs next to nothing. What the player has changed or
+// deleted stays so. Two folders stay out: game/service is the service's, and game/sample holds what a player may have
+// gathered, replays and the like, which journeys begin without.
+void lay();
+
+std::optional<std::filesystem::path> find(std::string_view path); // where it lies, whether or not it exists
+std::optional<std::string> read(std::string_view path);
+bool write(std::string_view path, std::string_view content); // with its folders; never through to the shipped file
+bool remove(std::string_view path);
+std::vector<std::string> list(std::string_view path); // the names in a folder, in order
+// Makes a file the player's own before it is changed.
+void own(const std::filesystem::path& file, bool keepContent);
+}
+
+// One line for whoever runs the game, on standard error and in the game's stderr.txt.
+void log_line(std::string_view text);

@@ -1,0 +1,79 @@
+#include "engine/hooks.h"
+#include "standin/folder.h"
+#include <algorithm>
+#include <map>
+
+namespace {
+
+struct Entry {
+    std::string set;
+    HookHandler handler; // empty once it is removed
+    long since;
+};
+struct Event {
+    std::vector<Entry> entries;
+    int passes = 0; // under way; entries keep their places meanwhile
+    bool gaps = false;
+};
+std::map<std::string, Event, std::less<>> events;
+long now = 0; // counts registrations and passes
+
+void closeGaps(Event& event) {
+    if (event.passes || !event.gaps) return;
+    std::erase_if(event.entries, [](const Entry& entry) { return !entry.handler; });
+    event.gaps = false;
+}
+void drop(Event& event, std::string_view set) {
+    for (Entry& entry : event.entries)
+        if (entry.handler && entry.set == set) {
+            entry.handler = nullptr;
+            event.gaps = true;
+            break;
+        }
+    closeGaps(event);
+}
+
+int run(const Entry& entry, std::string_view event, const HookArgs& args) {
+    try {
+        return entry.handler(args);
+    } catch (const std::exception& error) {
+        log_line("hook " + std::string(event) + ": " + error.what());
+        return 0;
+    }
+}
+}
+
+void add_hook_handler(std::string_view name, std::string_view set, HookHandler handler) {
+    if (std::ranges::find(HookEvent::all, name) == std::end(HookEvent::all))
+        log_line("add_hook: there is no event \"" + std::string(name) + "\"");
+    Event& event = events.try_emplace(std::string(name)).first->second;
+    drop(event, set);
+    event.entries.push_back({std::string(set), std::move(handler), ++now});
+}
+void remove_hook(std::string_view name, std::string_view set) {
+    if (const auto event = events.find(name); event != events.end()) drop(event->second, set);
+}
+void remove_hooks(std::string_view set) {
+    for (auto& [name, event] : events) drop(event, set);
+}
+std::vector<HookHandler> get_hooks(std::string_view name) {
+    std::vector<HookHandler> handlers;
+    if (const auto event = events.find(name); event != events.end())
+        for (const Entry& entry : event->second.entries)
+            if (entry.handler) handlers.push_back(entry.handler);
+    return handlers;
+}
+
+int call_hook_args(std::string_view name, const HookArgs& args) {
+    const auto found = events.find(name);
+    if (found == events.end()) return 0;
+    Event& event = found->second;
+    const long began = ++now;
+    int discarded = 0;
+    ++event.passes;
+    for (size_t i = 0; i < event.entries.size() && !discarded; ++i)
+        if (event.entries[i].handler && event.entries[i].since < began) discarded = run(event.entries[i], name, args);
+    --event.passes;
+    closeGaps(event);
+    return discarded;
+}

@@ -1,0 +1,11 @@
+#pragma once
+#include <filesystem>
+
+// How this run was started.
+struct Launch {
+    std::filesystem::path game = "game"; // the game's folder as it is shipped; never written to
+    std::filesystem::path home;          // the player's copy, where this run reads and writes
+    bool journey = false;                // a clock of its own, no window, every character 10 units wide
+    bool steam = false;
+};
+inline Launch launch;

@@ -1,0 +1,12 @@
+#pragma once
+
+// The GL context, and what both halves of a frame draw with. Everything on the GPU is made when it is first needed and
+// can be made again, so that nothing else cares whether there is a display.
+namespace gpu {
+// Makes a context current: the window's, or one without a display (SDL's "offscreen" driver). False when there is none.
+bool begin();
+void end(); // gives up the context and all that it holds
+
+unsigned program(const char* vertexShader, const char* fragmentShader); // throws with the compiler's text
+unsigned texture(int id); // the GL name of one of the client's textures; a white one for -1
+}

@@ -1,0 +1,11 @@
+#pragma once
+#include <filesystem>
+
+// Puts a frame together. Draws are kept as short records and become a picture only when there is a display or somebody
+// wants to see it: a journey that saves no picture never touches the GPU.
+namespace picture {
+void begin();                                 // forgets the last frame's draws
+void show();                                  // into the window's back buffer
+bool save(const std::filesystem::path& file); // the last frame, as PNG (or PPM by its ending); works without a display
+void reload();                                // after reload_graphics or a new window
+}

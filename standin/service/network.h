@@ -1,0 +1,34 @@
+#pragma once
+#include "standin/journal.h"
+#include <functional>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// The engine's network task and its download queue, and behind them the game's service: small files below
+// game/service, found by the request.
+namespace network {
+struct Answer {
+    std::string text;
+    bool failed = false;
+    std::vector<std::string> files = {}; // what it announces, below the game's folder
+};
+
+// Starts the task, or lets it wait for its turn. `call` is the engine function with its arguments. `done` runs with the
+// answer before the event.
+void start(Call call, std::function<void(const Answer&)> done = {});
+void startQuietly(Call call, std::function<void(const Answer&)> done = {}); // no event, no task; in a later frame
+void download(std::vector<std::string> files);                              // listed at once, if they aren't current
+
+void finishTask();      // once a frame: reports a task that has ended
+void finishDownloads(); // once a frame, after it: brings the next files
+
+// What journeys say: answers by call, the latest first; kept back ones; files of the service.
+void reply(Call call, Answer answer);
+void hold(Call call);
+void free(Call call);
+std::optional<Answer> replyFor(const Call& call); // also for dialog actions and console commands
+void serve(std::string path, std::optional<std::string> content);
+void deliver(std::string path); // arrives now, unasked
+}
