@@ -3,6 +3,8 @@
 #include "standin/fight/match.h"
 #include "standin/frame.h"
 #include "standin/input.h"
+#include "standin/journeys/journeys.h"
+#include "standin/picture/gpu.h"
 #include "standin/picture/picture.h"
 #include "standin/picture/scene.h"
 #include "standin/service/account.h"
@@ -394,6 +396,7 @@
 [[gnu::weak]] void destroy_raycast_body(int body) {}
 [[gnu::weak]] std::optional<RayHit> shoot_camera_ray(double x, double y, double length) { return {}; }
 namespace fighters {
+[[gnu::weak]] void setObjects(const std::vector<std::string>& modLines) {}
 [[gnu::weak]] void place(const GameRules& rules) {}
 [[gnu::weak]] void step() {}
 [[gnu::weak]] Moment moment() { return {}; }
@@ -402,6 +405,7 @@ namespace fighters {
 namespace match {
 [[gnu::weak]] void begin() {}
 [[gnu::weak]] void advance() {}
+[[gnu::weak]] void draw() {}
 [[gnu::weak]] bool loadMod(std::string_view name) { return {}; }
 [[gnu::weak]] bool saveReplay(std::string_view name) { return {}; }
 [[gnu::weak]] bool keyAction(int code) { return {}; }
@@ -417,6 +421,13 @@ namespace input {
 [[gnu::weak]] void dropFile(std::string_view path) {}
 [[gnu::weak]] bool held(int code) { return {}; }
 [[gnu::weak]] int keyCode(int sdlKey) { return {}; }
+}
+[[gnu::weak]] int run_journey(const std::filesystem::path& file) { return {}; }
+namespace gpu {
+[[gnu::weak]] bool begin() { return {}; }
+[[gnu::weak]] void end() {}
+[[gnu::weak]] unsigned program(const char* vertexShader, const char* fragmentShader) { return {}; }
+[[gnu::weak]] unsigned texture(int id) { return {}; }
 }
 namespace picture {
 [[gnu::weak]] void begin() {}

@@ -39,8 +39,9 @@ namespace fighters {
 inline std::vector<Fighter> all;    // tori, uke ...
 inline std::vector<Object> objects; // of the mod
 
-void place(const GameRules& rules); // at the start of a match
-void step();                        // one match frame
+void setObjects(const std::vector<std::string>& modLines); // the object blocks of a mod; other lines are passed over
+void place(const GameRules& rules);                        // at the start of a match
+void step();                                               // one match frame
 
 // The state of all of it at one frame, for seeking, ghosts and rewinding.
 struct Moment {

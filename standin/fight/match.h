@@ -11,6 +11,7 @@ inline GameRules rules;
 
 void begin();   // the first game of a run
 void advance(); // one drawn frame: what of the fight or the replay passes meanwhile
+void draw();    // names, scores and the clock, under the client's own drawing
 
 bool loadMod(std::string_view name);    // "lm", "loadmod": a new game with that mod; false when there is none
 bool saveReplay(std::string_view name); // "savereplay": replay/my replays/NAME.rpl
