@@ -23,9 +23,17 @@ class Callback<R(A...)> {
         explicit HeldFunction(F f) : function(std::move(f)) {}
         R call(A... a) override {
             if constexpr (std::is_invocable_v<F&, A...>)
-                return static_cast<R>(std::invoke(function, static_cast<A>(a)...));
+                return result([&]() -> decltype(auto) { return std::invoke(function, static_cast<A>(a)...); });
             else
-                return static_cast<R>(std::invoke(function));
+                return result(function);
+        }
+        template <class G>
+        static R result(G&& g) {
+            if constexpr (std::is_void_v<std::invoke_result_t<G&>> && !std::is_void_v<R>) {
+                g(); // one that gives nothing gives R's empty value
+                return R();
+            } else
+                return static_cast<R>(g());
         }
     };
     Held* held = nullptr;

@@ -15,8 +15,9 @@ inline std::string ARG, ARG1;
 // Tables stay tables:
 // clang-format off
 
+// The client changes BIG and MEDIUM with the language: read them when a text is drawn, never keep them.
 namespace FONTS {
-enum { BIG = 0, SMALL = 1, MEDIUM = 2, LMEDIUM = 4, BIGGER = 9 };
+inline int BIG = 0, SMALL = 1, MEDIUM = 2, LMEDIUM = 4, BIGGER = 9;
 }
 
 // Kinds of chat and console lines. From USER on a player wrote them.
