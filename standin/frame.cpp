@@ -1,0 +1,43 @@
+#include "standin/frame.h"
+#include "engine/hooks.h"
+#include "standin/clock.h"
+#include "standin/fight/match.h"
+#include "standin/journal.h"
+#include "standin/picture/picture.h"
+#include "standin/picture/scene.h"
+#include "standin/service/network.h"
+#include "standin/talk/console.h"
+#include "standin/window.h"
+
+namespace {
+
+void draw() {
+    journal::drawn.clear();
+    picture::begin();
+    scene::begin();
+    call_hook("pre_draw");
+    scene::aimCamera();
+    call_hook("camera");
+    scene::enter(scene::WORLD);
+    call_hook("draw3d");
+    scene::enter(scene::NONE);
+    match::draw();
+    console::draw();
+    call_hook("draw2d");
+    scene::enter(scene::VIEWPORT);
+    call_hook("draw_viewport");
+    scene::enter(scene::NONE);
+    dialog::draw();
+    call_hook("post_draw3d");
+}
+}
+
+void play_frame(const Callback<void()>& player) {
+    clocks::advance();
+    window.cursor = 0;
+    player();
+    network::finishTask();
+    network::finishDownloads();
+    match::advance();
+    draw();
+}
