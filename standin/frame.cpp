@@ -1,5 +1,8 @@
 #include "standin/frame.h"
+#include "engine/console.h"
+#include "engine/globals.h"
 #include "engine/hooks.h"
+#include "engine/scripts.h"
 #include "standin/clock.h"
 #include "standin/fight/match.h"
 #include "standin/journal.h"
@@ -30,6 +33,15 @@ void draw() {
     dialog::draw();
     call_hook("post_draw3d");
 }
+}
+
+void start_game(std::string_view arg, std::string_view arg1) {
+    start_client();
+    match::begin();
+    console::runStartupCommands();
+    ARG = arg;
+    ARG1 = arg1;
+    open_menu(MenuId::DISPLAY_MAIN);
 }
 
 void play_frame(const Callback<void()>& player) {
