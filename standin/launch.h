@@ -1,5 +1,6 @@
 #pragma once
 #include <filesystem>
+#include <string_view>
 
 // How this run was started.
 struct Launch {
@@ -7,5 +8,9 @@ struct Launch {
     std::filesystem::path home;          // the player's copy, where this run reads and writes
     bool journey = false;                // a clock of its own, no window, every character 10 units wide
     bool steam = false;
+    bool touch = false; // the mouse plays a finger
 };
 inline Launch launch;
+
+// "linux", "windows", "apple", "android" or "ios"; false for any other.
+bool choose_platform(std::string_view name);
