@@ -21,7 +21,7 @@ class Callback<R(A...)> {
     struct HeldFunction final : Held {
         F function;
         explicit HeldFunction(F f) : function(std::move(f)) {}
-        R call(A... a) override {
+        R call([[maybe_unused]] A... a) override {
             if constexpr (std::is_invocable_v<F&, A...>)
                 return result([&]() -> decltype(auto) { return std::invoke(function, static_cast<A>(a)...); });
             else

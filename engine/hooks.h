@@ -87,7 +87,7 @@ T take(const HookArgs& args, int& next) {
 }
 template <class... T>
 std::tuple<T...> takeAll(const HookArgs& args, std::tuple<T...>*) {
-    int next = 0;
+    [[maybe_unused]] int next = 0;
     return std::tuple<T...>{take<T>(args, next)...}; // braces: from left to right
 }
 }

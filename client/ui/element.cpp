@@ -1,0 +1,221 @@
+#include "client/ui/element.h"
+#include "client/base/guard.h"
+#include "client/ui/element3d.h"
+#include "client/ui/registry.h"
+#include <algorithm>
+
+namespace {
+
+// Stands in a parent's list where a killed child was, so that the others keep their places.
+const ElementRef& gone() {
+    static const ElementRef element = [] {
+        auto root = UIElement::make({});
+        root->kill();
+        return root;
+    }();
+    return element;
+}
+
+Rect atlasOf(const UIElementOptions& o, const UIElementSize& size) {
+    return {o.atlas.x, o.atlas.y, o.atlas.w ? o.atlas.w : size.w, o.atlas.h ? o.atlas.h : size.h};
+}
+}
+
+ElementRef UIElement::make(UIElementOptions o, const ElementRef& parent) {
+    const auto e = std::make_shared<UIElement>(Private());
+    e->globalid = o.globalid.value_or(parent ? parent->globalid : MV_MENU_HUB_GLOBALID);
+    e->viewport = o.viewport;
+    (parent && !parent->viewport ? e->shift : e->pos) = o.pos;
+    e->size = o.size.value_or(UIElementSize());
+    if (parent) {
+        e->uiColor = parent->uiColor;
+        e->uiShadowColor = parent->uiShadowColor;
+        if (parent->destroyed) { // what is built on a killed element is born killed
+            e->destroyed = true;
+            e->close();
+            return e;
+        }
+        e->parent = parent;
+        auto& siblings = parent->child;
+        while (!siblings.empty() && siblings.back()->destroyed) siblings.pop_back();
+        e->placeInParent = siblings.size();
+        siblings.push_back(e);
+    }
+    if (o.uiColor) e->uiColor = std::move(*o.uiColor);
+    if (o.uiShadowColor) e->uiShadowColor = std::move(*o.uiShadowColor);
+    e->shadowOffset = o.shadowOffset;
+
+    if (!o.bgGradient) e->bgColor = std::move(o.bgColor);
+    e->disableUnload = o.disableUnload;
+    e->drawMode = o.imageAtlas ? 2 : o.imagePatterned ? 1 : 0;
+    e->imageColor = std::move(o.imageColor);
+    e->atlas = atlasOf(o, e->size);
+    if (o.bgGradient)
+        e->updateImageGradient(o.bgGradient->from, o.bgGradient->to, o.bgGradientMode);
+    else if (!o.bgImage.path.empty())
+        e->updateImage(o.bgImage);
+    if (o.shadowColor) {
+        e->innerShadow = o.innerShadow;
+        e->shadowColor = std::move(*o.shadowColor);
+    }
+    if (o.shapeType == ROUNDED && (o.rounded.top || o.rounded.bottom)) {
+        e->setRounded(o.rounded);
+        if (!lightUIMode || e->rounded > e->size.w / 4) e->shapeType = ROUNDED;
+    }
+
+    if (o.textfield) e->becomeTextfield(o);
+    if (o.toggle) {
+        e->toggle = true;
+        e->keyUp = [self = e.get()](int key) { self->textfieldKeyUp(key); };
+    }
+    e->permanentListener = o.keyboard && o.permanentListener;
+    if (o.textfield || o.toggle || o.keyboard) UIKeyboardHandler.add(e);
+
+    if (o.interactive) {
+        e->interactive = e->isactive = true;
+        e->inactiveColor = o.inactiveColor ? std::move(*o.inactiveColor) : e->bgColor;
+        e->hoverColor = std::move(o.hoverColor);
+        e->pressedColor = std::move(o.pressedColor);
+        e->animateColor = *e->bgColor;
+        e->imageAnimateColor = *e->imageColor;
+        e->imageHoverColor = std::move(o.imageHoverColor);
+        e->imagePressedColor = std::move(o.imagePressedColor);
+        e->imageInactiveColor = std::move(o.imageInactiveColor);
+        e->hoverClock = clock;
+        e->scrollEnabled = o.scrollEnabled;
+        e->clickThrough = o.clickThrough;
+        e->hoverThrough = o.hoverThrough;
+        e->hoverSound = o.hoverSound;
+        e->upSound = o.upSound;
+        e->downSound = o.downSound;
+        UIMouseHandler.add(e);
+    }
+
+    if (!parent) UIElementManager.add(e);
+    if (e->isDrawn()) UIVisualManager[e->globalid].add(e);
+    e->displayed = true;
+    e->invalidatePosition();
+    e->updatePos();
+    return e;
+}
+
+ElementRef UIElement::addChild(UIElementOptions o, bool copyShape) {
+    if (o.shift) {
+        o.pos = *o.shift;
+        o.size = UIElementSize(size.w - 2 * o.shift->x, size.h - 2 * o.shift->y);
+    }
+    if (!o.size) o.size = size;
+    if (copyShape && o.shapeType == SQUARE) o.shapeType = shapeType;
+    if (copyShape && !o.rounded.top && !o.rounded.bottom) o.rounded = roundedInternal;
+    return make(std::move(o), shared_from_this());
+}
+
+void UIElement::kill(bool childOnly) {
+    static std::vector<ElementRef> dead; // of the outermost call, whose end drops their callbacks
+    static int depth = 0;
+    const ElementRef self = shared_from_this();
+    ++depth;
+    emptying = true;
+    for (size_t i = 0; i < child.size(); ++i) ElementRef(child[i])->kill();
+    for (const auto& marker : std::exchange(scene, {})) marker->kill();
+    emptying = false;
+    if (childOnly)
+        child.clear();
+    else if (!destroyed) {
+        guarded([&] { killAction(); });
+        hide(true);
+        deactivate();
+        if (menuKeyboardId) disableMenuKeyboard();
+        UIMouseHandler.remove(*this);
+        UIKeyboardHandler.remove(*this);
+        std::erase(UIScrollbarHandler, this);
+        updateImage();
+        UIElementManager.remove(*this);
+        destroyed = true;
+        leaveParent();
+        dead.push_back(self);
+    }
+    if (--depth == 0)
+        for (const auto& e : std::exchange(dead, {})) e->close();
+}
+
+void UIElement::leaveParent() {
+    if (!parent || parent->emptying) return;
+    auto& siblings = parent->child;
+    if (placeInParent >= siblings.size() || siblings[placeInParent].get() != this)
+        placeInParent = std::ranges::find(siblings, this, &ElementRef::get) - siblings.begin();
+    if (placeInParent < siblings.size()) siblings[placeInParent] = gone();
+}
+
+// Ends the circles that callbacks make when they hold what holds them.
+void UIElement::close() {
+    const auto closeAll = [](auto&... slots) { (slots.close(), ...); };
+    closeAll(killAction, onShow, customDisplay, customDisplayBefore, btnDown, btnUp, btnRightUp, btnUpOutside, btnHover,
+             keyDown, keyUp, keyDownCustom, keyUpCustom, textInput, textInputCustom, onLoseFocus, onReceiveFocus,
+             tabswitchaction, tabswitchprevaction, enteraction, tabaction);
+    if (parent && parent->destroyed) parent = nullptr;
+    list = nullptr;
+    holder = nullptr;
+}
+
+bool UIElement::show(bool force) {
+    if (destroyed || (noreload && !force)) return displayed;
+    noreload = false;
+    auto& layer = UIVisualManager[globalid];
+    if (!layer.has(*this)) {
+        if (isDrawn()) layer.add(shared_from_this());
+        if (interactive || keyboard) activate();
+    }
+    for (size_t i = 0; i < child.size(); ++i) ElementRef(child[i])->show();
+    for (size_t i = 0; i < scene.size(); ++i) std::shared_ptr(scene[i])->show();
+    guarded([&] { onShow(); });
+    return displayed = !destroyed;
+}
+
+void UIElement::hide(bool lock) {
+    for (size_t i = 0; i < child.size(); ++i) ElementRef(child[i])->hide();
+    for (size_t i = 0; i < scene.size(); ++i) std::shared_ptr(scene[i])->hide();
+    noreload |= lock;
+    if (destroyed || !displayed) return;
+    if (interactive || keyboard) deactivate();
+    UIVisualManager[globalid].remove(*this);
+    displayed = false;
+}
+
+void UIElement::reload() {
+    hide();
+    show();
+}
+void UIElement::setVisible(bool state, bool override) { state ? void(show(override)) : hide(override); }
+
+void UIElement::activate(bool force) {
+    if (destroyed || isactive || (noreloadInteractive && !force)) return;
+    noreloadInteractive = false;
+    if (UIMouseHandler.has(*this)) return;
+    if (interactive) {
+        hoverState = BTN_NONE;
+        UIMouseHandler.add(shared_from_this());
+    }
+    if (keyboard) UIKeyboardHandler.add(shared_from_this());
+    isactive = true;
+}
+
+void UIElement::deactivate(bool lock) {
+    hoverState = BTN_NONE;
+    isactive = false;
+    noreloadInteractive |= lock;
+    if (menuKeyboardId && !textfieldkeepfocusonhide) disableMenuKeyboard();
+    if (interactive) UIMouseHandler.remove(*this);
+    if (keyboard) UIKeyboardHandler.remove(*this);
+}
+void UIElement::setActive(bool state, bool override) { state ? activate(override) : deactivate(override); }
+
+void UIElement::addCustomDisplay(bool overrideDefault, Callback<void(bool first)> display, bool drawBefore) {
+    if (destroyed) return;
+    customDisplayOnly = overrideDefault;
+    (drawBefore ? customDisplayBefore : customDisplay) = display;
+    display(true);
+}
+void UIElement::addCustomDisplay(Callback<void(bool first)> display, bool drawBefore) {
+    addCustomDisplay(false, std::move(display), drawBefore);
+}

@@ -1,0 +1,264 @@
+#include "client/ui/element3d.h"
+#include "client/base/guard.h"
+#include "client/ui/tween.h"
+#include "engine/draw.h"
+#include "engine/draw3d.h"
+#include <map>
+
+namespace {
+
+using Layers = std::map<int, LiveList<UIElement3D, 0>>;
+Layers UIVisual3DManager, UIVisual3DManagerViewport; // shown ones by layer, in drawing order
+
+Vector3Base sum(const Vector3Base& a, const Vector3Base& b) { return {a.x + b.x, a.y + b.y, a.z + b.z}; }
+
+template <class F>
+void walkLayer(Layers& layers, int globalid, F f) {
+    if (const auto layer = layers.find(globalid); layer != layers.end()) layer->second.walk(f);
+}
+}
+
+LiveList<UIElement3D, 0>& UIElement3D::layer() const {
+    return (viewportElement ? UIVisual3DManagerViewport : UIVisual3DManager)[globalid];
+}
+
+Element3DRef UIElement3D::make(UIElement3DOptions o, const Element3DRef& parent) {
+    const auto e = std::make_shared<UIElement3D>(Private());
+    e->pos = e->shift = o.pos;
+    if (parent) {
+        e->globalid = parent->globalid;
+        e->viewportElement = parent->viewportElement;
+        if (parent->destroyed) { // what is built on a killed element is born killed
+            e->destroyed = true;
+            e->close();
+            return e;
+        }
+        e->parent = parent;
+        while (!parent->child.empty() && parent->child.back()->destroyed) parent->child.pop_back();
+        parent->child.push_back(e);
+    }
+    e->setup(o);
+    return e;
+}
+
+Element3DRef UIElement3D::makeViewport(const ElementRef& holder, UIElement3DOptions o) {
+    const auto e = std::make_shared<UIElement3D>(Private());
+    e->pos = o.pos;
+    e->viewport = holder;
+    e->viewportElement = true;
+    o.shapeType = VIEWPORT;
+    if (holder->destroyed) {
+        e->destroyed = true;
+        e->close();
+        return e;
+    }
+    holder->scene.push_back(e);
+    e->setup(o);
+    return e;
+}
+
+void UIElement3D::setup(UIElement3DOptions& o) {
+    globalid = o.globalid.value_or(globalid);
+    size = o.size;
+    playerAttach = o.playerAttach;
+    attachBodypart = o.attachBodypart;
+    attachJoint = o.attachJoint;
+    ownRotation = EulerRotation{o.rot.x, o.rot.y, o.rot.z, o.eulerConvention}.toMatrix();
+    deriveRotation();
+    if (parent) derivePos();
+
+    disableUnload = o.disableUnload;
+    shapeType = o.shapeType ? o.shapeType : o.objModel.empty() ? CUBE : CUSTOMOBJ;
+    if (!o.objModel.empty()) updateObj(o.objModel);
+    bgColor = o.bgGradient ? Tint(UICOLORWHITE) : std::move(o.bgColor);
+    if (o.bgGradient)
+        updateImageGradient(o.bgGradient->from, o.bgGradient->to, o.bgGradientMode);
+    else if (!o.bgImage.path.empty())
+        updateImage(o.bgImage);
+    if (bgImage >= 0) set_texture_wrapmode(bgImage, TEXTURE_WRAP::REPEAT); // shapes run beyond its edges
+    animateColor = *bgColor;
+    hoverColor = std::move(o.hoverColor);
+    pressedColor = std::move(o.pressedColor);
+    effects = o.effects;
+    ignoreDepth = o.ignoreDepth;
+    layer().add(shared_from_this());
+    displayed = true;
+}
+
+void UIElement3D::kill(bool childOnly) {
+    const Element3DRef self = shared_from_this();
+    for (size_t i = 0; i < child.size(); ++i) Element3DRef(child[i])->kill();
+    if (childOnly) return child.clear();
+    if (destroyed) return;
+    guarded([&] { killAction(); });
+    hide(true);
+    updateImage();
+    updateObj();
+    destroyed = true;
+    close();
+}
+void UIElement3D::close() {
+    killAction.close();
+    customEnterFrameFunc.close();
+    customDisplay.close();
+    customDisplayBefore.close();
+    parent = nullptr;
+}
+
+bool UIElement3D::show(bool force) {
+    if (destroyed || (noreload && !force)) return displayed;
+    noreload = false;
+    layer().add(shared_from_this());
+    for (size_t i = 0; i < child.size(); ++i) Element3DRef(child[i])->show();
+    return displayed = true;
+}
+void UIElement3D::hide(bool lock) {
+    for (size_t i = 0; i < child.size(); ++i) Element3DRef(child[i])->hide();
+    noreload |= lock;
+    if (!displayed) return;
+    layer().remove(*this);
+    displayed = false;
+}
+void UIElement3D::reload() {
+    hide();
+    show();
+}
+
+void UIElement3D::addCustomDisplay(bool overrideDefault, Callback<void(bool)> display, bool drawBefore) {
+    if (destroyed) return;
+    customDisplayOnly = overrideDefault;
+    (drawBefore ? customDisplayBefore : customDisplay) = display;
+    display(true);
+}
+void UIElement3D::addCustomDisplay(Callback<void(bool)> display, bool drawBefore) {
+    addCustomDisplay(false, std::move(display), drawBefore);
+}
+
+void UIElement3D::moveTo(std::optional<double> x, std::optional<double> y, std::optional<double> z, bool absolute) {
+    if (playerAttach) return;
+    Vector3Base& place = parent ? shift : pos;
+    if (x) place.x = absolute ? *x : place.x + *x;
+    if (y) place.y = absolute ? *y : place.y + *y;
+    if (z) place.z = absolute ? *z : place.z + *z;
+    if (parent) derivePos();
+    updateChildPositions();
+}
+void UIElement3D::derivePos() { pos = sum(parent->pos, Utils3D::MatrixMultiply(shift, parent->rotMatrix)); }
+void UIElement3D::updateChildPositions() {
+    for (const auto& e : child) {
+        if (e->destroyed) continue;
+        e->derivePos();
+        e->updateChildPositions();
+    }
+}
+
+void UIElement3D::rotate(double x, double y, double z) {
+    if (x || y || z) rotate(EulerRotation{x, y, z});
+}
+void UIElement3D::rotate(const EulerRotation& rotation) {
+    ownRotation = Utils3D::MatrixMultiply(ownRotation, rotation.toMatrix());
+    turned();
+}
+void UIElement3D::resetRotation() {
+    ownRotation = Utils3D::MatrixIdentity();
+    turned();
+}
+void UIElement3D::turned() {
+    deriveRotation();
+    updateChildPositions();
+}
+void UIElement3D::deriveRotation() {
+    rotMatrix = parent ? Utils3D::MatrixMultiply(ownRotation, parent->rotMatrix) : ownRotation;
+    rotMatrixMV = Utils3D::MatrixToMatrixMV(rotMatrix);
+    rotXYZ = Utils3D::GetEulerFromMatrix(rotMatrix);
+    for (const auto& e : child)
+        if (!e->destroyed) e->deriveRotation();
+}
+
+void UIElement3D::syncPlayerRotation(bool updateChildPosition) {
+    if (!isSynchronised()) return;
+    ownRotation = Utils3D::MatrixMVToMatrix(get_body_info(*playerAttach, *attachBodypart).rot);
+    deriveRotation();
+    if (updateChildPosition) updateChildPositions();
+}
+void UIElement3D::syncPlayerPosition() {
+    if (!isSynchronised()) return;
+    pos = get_body_info(*playerAttach, *attachBodypart).pos;
+    updateChildPositions();
+}
+void UIElement3D::syncPlayer() {
+    syncPlayerRotation(false);
+    syncPlayerPosition();
+}
+
+void UIElement3D::drawShape() const {
+    Vector3Base at = pos;
+    MatrixMV turn = rotMatrixMV;
+    double radius = size.x;
+    if (playerAttach && attachBodypart && shapeType != CUSTOMOBJ) {
+        const BodyInfo body = get_body_info(*playerAttach, *attachBodypart);
+        at = shapeType == CAPSULE ? body.pos : sum(body.pos, pos);
+        turn = body.rot;
+    } else if (playerAttach && attachJoint && shapeType != CUSTOMOBJ) {
+        at = get_joint_pos2(*playerAttach, *attachJoint);
+        if (shapeType == SPHERE) radius *= get_joint_radius(*playerAttach, *attachJoint);
+    }
+    switch (shapeType) {
+    case CUBE:
+        draw_box_m(at, size, turn, bgImage, ignoreDepth);
+        break;
+    case SPHERE:
+        draw_sphere_m(at, radius, turn, bgImage, ignoreDepth);
+        break;
+    case CAPSULE:
+        draw_capsule_m(at, size.y, size.x, turn, bgImage, ignoreDepth);
+        break;
+    case CUSTOMOBJ:
+        if (objModel >= 0) draw_obj_m(objModel, pos, size, rotMatrixMV, ignoreDepth);
+    }
+}
+
+void UIElement3D::display() {
+    if (shapeType == VIEWPORT) {
+        if (const auto holder = viewport.lock())
+            set_viewport(holder->pos.x, holder->pos.y, holder->size.w, holder->size.h);
+        return;
+    }
+    if (effects)
+        set_draw_effect({.id = effects->id,
+                         .glowColor = effects->glowColor,
+                         .glowIntensity = effects->glowIntensity,
+                         .ditherPixelSize = effects->ditherPixelSize,
+                         .rippleScale = effects->voronoiScale,
+                         .rippleEdgeGlow = effects->voronoiFresnel,
+                         .rippleColor = effects->voronoiColor,
+                         .shiftColor = effects->shiftColor,
+                         .shiftScale = effects->shiftScale,
+                         .shiftPeriod = effects->shiftPeriod});
+    if (customDisplayBefore) customDisplayBefore(false);
+    if (!customDisplayOnly && bgColor->a > 0) {
+        const Color& color = currentColor();
+        set_color(color.r, color.g, color.b, color.a);
+        drawShape();
+    }
+    if (customDisplay) customDisplay(false);
+    if (effects && !effectNoUnload) set_draw_effect();
+}
+
+const Color& UIElement3D::currentColor() {
+    if (hoverState == BTN_DN && pressedColor) return **pressedColor;
+    if (hoverState == BTN_NONE || !hoverColor) return *bgColor;
+    const double ratio = UIElement::lightUIMode ? 1 : (UIElement::clock - hoverClock) / UIElement::animationDuration;
+    UITween::fade(*animateColor, *bgColor, **hoverColor, ratio);
+    return hoverState == BTN_HVR ? *animateColor : *bgColor;
+}
+
+void UIElement3D::drawVisuals(int globalid) {
+    walkLayer(UIVisual3DManager, globalid, [](UIElement3D& e) { e.display(); });
+}
+void UIElement3D::drawViewport(int globalid) {
+    walkLayer(UIVisual3DManagerViewport, globalid, [](UIElement3D& e) { e.display(); });
+}
+void UIElement3D::drawEnterFrame(int globalid) {
+    walkLayer(UIVisual3DManager, globalid, [](UIElement3D& e) { e.customEnterFrameFunc(); });
+}

@@ -1,0 +1,235 @@
+#include "client/base/characters.h"
+#include "client/ui/registry.h"
+#include "engine/camera.h"
+#include "engine/chat.h"
+#include "engine/platform.h"
+#include <algorithm>
+
+namespace {
+
+enum Key {
+    BACKSPACE = 8,
+    TAB = 9,
+    RETURN = 13,
+    V = 118,
+    DELETE = 127,
+    KEYPAD_PERIOD = 266,
+    KEYPAD_ENTER = 271,
+    ARROW_RIGHT = 275,
+    ARROW_LEFT = 276
+};
+
+bool isReturn(int key) { return key == RETURN || key == KEYPAD_ENTER; }
+
+// Gives a key or text to the newest element in focus, and on the way to those that always listen.
+template <class Accepts, class Give>
+int dispatch(Accepts accepts, Give give) {
+    return UIKeyboardHandler.walkNewestFirst([&](UIElement& e) {
+        if (!e.keyboard || !accepts(e)) return false;
+        give(e);
+        return !e.permanentListener;
+    });
+}
+
+Callback<void()> focusMove(UIElement& source, const std::weak_ptr<UIElement>& to, std::vector<double> arguments) {
+    arguments.resize(3);
+    return [&source, to, arguments] {
+        source.onLoseFocus();
+        UIKeyboardHandler.walk([](UIElement& e) { e.keyboard = false; });
+        const auto target = to.lock();
+        if (!target || target->destroyed) return;
+        target->hoverState = BTN_HVR;
+        target->btnDown(int(arguments[0]), arguments[1], arguments[2]);
+        if (target->textfield) {
+            target->keyboard = true;
+            disable_camera_movement();
+        }
+        target->onReceiveFocus();
+    };
+}
+
+bool isWordCharacter(std::string_view c) { return c == "'" || (c >= "0" && c <= "9") || isLetter(c); }
+
+// An on-screen keyboard sends the whole word that it completed: how much of it stands around the cursor already.
+struct Word {
+    int before = 0, after = 0;
+};
+Word wordAt(const std::string& text, int cursor) {
+    const auto characters = splitCharacters(text);
+    Word word;
+    while (word.before < cursor && isWordCharacter(characters[cursor - word.before - 1])) ++word.before;
+    if (!word.before) return word;
+    while (cursor + word.after < int(characters.size()) && isWordCharacter(characters[cursor + word.after]))
+        ++word.after;
+    return word;
+}
+
+struct InputFilter {
+    bool isNumeric, allowNegative, allowDecimal;
+    Callback<std::string(std::string_view)> customRegex;
+};
+
+void typeInto(UIElement& field, std::string_view typed, const InputFilter& filter) {
+    std::string input = filter.customRegex ? filter.customRegex(typed) : std::string(typed);
+    const int length = countCharacters(input);
+    const bool isPaste = length > 1 && input == get_clipboard_text();
+    bool isNegative = false;
+    if (filter.isNumeric) {
+        isNegative = filter.allowNegative && input.starts_with('-');
+        std::erase_if(input, [&](char c) { return !(c >= '0' && c <= '9') && !(filter.allowDecimal && c == '.'); });
+    }
+    Word replaced;
+    if (length > 1 && !isPaste && !input.starts_with(' ')) replaced = wordAt(*field.textfieldstr, field.textfieldindex);
+    if (isNegative && field.textfieldindex == replaced.before) input.insert(0, "-");
+    if (!input.empty()) field.textfieldUpdate(input, replaced.before, replaced.after);
+}
+}
+
+void UIElement::becomeTextfield(UIElementOptions& o) {
+    textfield = true;
+    textfieldstr = o.textfieldstr ? std::move(o.textfieldstr) : Shared<std::string>();
+    textfieldindex = countCharacters(*textfieldstr);
+    textfieldsingleline = o.textfieldsingleline;
+    textfieldkeepfocusonhide = o.textfieldkeepfocusonhide;
+    inputType = o.inputType;
+    autoCompletion = o.autoCompletion;
+    returnKeyType = o.returnKeyType;
+    textInput = [this, filter = InputFilter{o.isNumeric, o.allowNegative, o.allowDecimal, o.customRegex}](
+                    std::string_view input) { typeInto(*this, input, filter); };
+    keyDown = [this](int key) {
+        if (textfieldKeyDown(key)) textInputCustom();
+    };
+    keyUp = [this](int key) { textfieldKeyUp(key); };
+}
+
+void UIElement::addKeyboardHandlers(Callback<void(int)> down, Callback<void(int)> up) {
+    if (down) keyDownCustom = std::move(down);
+    if (up) keyUpCustom = std::move(up);
+}
+void UIElement::addTabSwitch(const ElementRef& next, std::vector<double> btnDownArg) {
+    nextInput = next;
+    tabswitchaction = focusMove(*this, next, std::move(btnDownArg));
+}
+void UIElement::addTabSwitchPrev(const ElementRef& previous, std::vector<double> btnDownArg) {
+    prevInput = previous;
+    tabswitchprevaction = focusMove(*this, previous, std::move(btnDownArg));
+}
+void UIElement::clearTextfield() {
+    if (!textfield) return;
+    textfieldstr->clear();
+    textfieldindex = 0;
+}
+
+void UIElement::enableMenuKeyboard() {
+    if (destroyed) return;
+    MV_MENU_INPUT_ISACTIVE = true;
+    if (textfield)
+        enable_menu_keyboard({.x = pos.x,
+                              .y = pos.y,
+                              .width = size.w,
+                              .height = size.h + 10, // keeps the on-screen keyboard off it
+                              .text = *textfieldstr,
+                              .type = inputType,
+                              .autocompletion = autoCompletion,
+                              .returnkey = returnKeyType});
+    else if (!is_mobile())
+        enable_menu_keyboard();
+    menuKeyboardId = 1;
+    if (!MV_MENU_MAIN_ISOPEN) chat_input_deactivate();
+}
+void UIElement::disableMenuKeyboard() {
+    menuKeyboardId = 0;
+    if (UIKeyboardHandler.walk([](UIElement& e) { return e.menuKeyboardId != 0; })) return;
+    MV_MENU_INPUT_ISACTIVE = false;
+    disable_menu_keyboard();
+    if (!MV_MENU_MAIN_ISOPEN) chat_input_activate();
+}
+
+void UIElement::textfieldUpdate(std::string_view input, int consumeSymbols, int consumeSymbolsAfter) {
+    std::string& text = *textfieldstr;
+    const size_t from = characterOffset(text, textfieldindex - consumeSymbols);
+    const size_t to = characterOffset(text, textfieldindex + consumeSymbolsAfter);
+    text.replace(from, to - from, input);
+    size_t cursor = from + input.size();
+    if (textfieldsingleline) {
+        const auto drop = [&](std::string_view what) {
+            for (size_t at = text.find(what); at != text.npos; at = text.find(what, at)) {
+                text.erase(at, what.size());
+                if (at < cursor) cursor -= std::min(cursor - at, what.size());
+            }
+        };
+        drop("\\n");
+        drop("\n");
+    }
+    textfieldindex = countCharacters(std::string_view(text).substr(0, cursor));
+}
+
+bool UIElement::textfieldKeyDown(int key) {
+    std::string& text = *textfieldstr;
+    const int length = countCharacters(text);
+    textfieldindex = std::clamp(textfieldindex, 0, length); // whoever shares the text may have cut it
+    switch (key) {
+    case BACKSPACE:
+        if (textfieldindex == 0) return false;
+        textfieldUpdate("", 1);
+        return true;
+    case DELETE:
+    case KEYPAD_PERIOD:
+        textfieldUpdate("", 0, textfieldindex < length);
+        return true;
+    case ARROW_LEFT:
+        textfieldindex = std::max(textfieldindex - 1, 0);
+        return false;
+    case ARROW_RIGHT:
+        textfieldindex = std::min(textfieldindex + 1, length);
+        return false;
+    case RETURN:
+    case KEYPAD_ENTER:
+        if (textfieldsingleline) return false;
+        textfieldUpdate("\n");
+        return true;
+    case V: {
+        const auto pasted = get_keyboard_ctrl() > 0 ? get_clipboard_text() : std::nullopt;
+        if (!pasted || pasted->empty()) return false;
+        textfieldUpdate(*pasted);
+        return true;
+    }
+    default:
+        return false;
+    }
+}
+
+void UIElement::textfieldKeyUp(int key) {
+    if (textfield && isReturn(key) && enteraction) {
+        enteraction(*textfieldstr);
+        return;
+    }
+    if (key != TAB) return;
+    const bool previous = get_keyboard_ctrl() > 0;
+    const ElementRef target = (previous ? prevInput : nextInput).lock();
+    if (!target) return;
+    tabaction(target, previous);
+    (previous ? tabswitchprevaction : tabswitchaction)();
+}
+
+int UIElement::handleKeyDown(int key) {
+    return dispatch([](UIElement&) { return true; },
+                    [&](UIElement& e) {
+                        e.keyDown(key);
+                        e.keyDownCustom(key);
+                    });
+}
+int UIElement::handleKeyUp(int key) {
+    return dispatch([](UIElement&) { return true; },
+                    [&](UIElement& e) {
+                        e.keyUp(key);
+                        e.keyUpCustom(key);
+                    });
+}
+int UIElement::handleInput(std::string_view text) {
+    return dispatch([](UIElement& e) { return e.textfield; },
+                    [&](UIElement& e) {
+                        e.textInput(text);
+                        e.textInputCustom();
+                    });
+}

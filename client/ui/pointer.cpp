@@ -1,0 +1,105 @@
+#include "client/ui/registry.h"
+#include "engine/camera.h"
+#include "engine/clock.h"
+#include "engine/console.h"
+#include "engine/platform.h"
+#include "engine/sound.h"
+
+namespace {
+
+constexpr int LEFT_BUTTON = 1, RIGHT_BUTTON = 3, WHEEL = 4; // the wheel is all from there on
+
+bool receivesInput(const UIElement& e) { return (e.globalid == MV_MENU_MAIN_GLOBALID) == (MV_MENU_MAIN_ISOPEN == 1); }
+bool isUnder(UIElement& e, double x, double y) {
+    if (!e.displayed) e.updateChildPos(); // shown ones are where they were drawn
+    return x > e.pos.x && x < e.pos.x + e.size.w && y > e.pos.y && y < e.pos.y + e.size.h;
+}
+void playSound(int sound) {
+    if (sound >= 0) play_sound(sound);
+}
+
+void press(UIElement& e, int button, double x, double y) {
+    playSound(e.downSound);
+    e.hoverState = BTN_DN;
+    e.btnDown(button, x, y);
+    if (!e.textfield || e.destroyed) return;
+    e.keyboard = true;
+    disable_camera_movement();
+}
+}
+
+void UIElement::addMouseHandlers(Callback<bool(int, double, double)> down, Callback<void(int, double, double)> up,
+                                 Callback<void(double, double)> hover, Callback<void(int, double, double)> rightUp,
+                                 Callback<void(int, double, double)> upOutside) {
+    if (down) btnDown = std::move(down);
+    if (up) btnUp = std::move(up);
+    if (hover) btnHover = std::move(hover);
+    if (rightUp) btnRightUp = std::move(rightUp);
+    if (upOutside) btnUpOutside = std::move(upOutside);
+}
+
+int UIElement::handleMouseDn(int button, double x, double y) {
+    enable_camera_movement();
+    UIKeyboardHandler.walk([](UIElement& e) { e.keyboard = e.permanentListener; });
+
+    int taken = 0;
+    UIMouseHandler.walkNewestFirst([&](UIElement& e) {
+        if (!receivesInput(e)) return false;
+        if (button >= WHEEL) return e.scrollEnabled && e.btnDown(button, x, y);
+        if (!isUnder(e, x, y)) return false;
+        press(e, button, x, y);
+        taken = !e.clickThrough;
+        return taken == 1;
+    });
+    return taken;
+}
+
+void UIElement::handleMouseUp(int button, double x, double y) {
+    bool taken = false;
+    UIMouseHandler.walkNewestFirst([&](UIElement& e) {
+        if (!receivesInput(e)) return false;
+        if (button == RIGHT_BUTTON && isUnder(e, x, y)) {
+            playSound(e.upSound);
+            e.btnRightUp(button, x, y);
+            return true;
+        }
+        if (button != LEFT_BUTTON || e.hoverState != BTN_DN) return false;
+        e.hoverState = BTN_NONE;
+        if (taken || !isUnder(e, x, y)) {
+            e.btnUpOutside(button, x, y);
+            return false;
+        }
+        if (!is_mobile()) e.hoverState = BTN_HVR; // no pointer remains after a touch
+        playSound(e.upSound);
+        taken = !e.clickThrough;
+        e.btnUp(button, x, y);
+        set_mouse_cursor(1);
+        return false;
+    });
+}
+
+void UIElement::handleMouseHover(double x, double y) {
+    MOUSE_X = x;
+    MOUSE_Y = y;
+    bool covered = false;
+    UIMouseHandler.walkNewestFirst([&](UIElement& e) {
+        if (!receivesInput(e)) return;
+        if (e.hoverState == BTN_DN) { // follows the drag wherever the pointer is
+            covered |= !e.hoverThrough;
+            e.btnHover(x, y);
+            return;
+        }
+        if ((covered && !e.scrollableListTouchScrollActive) || !isUnder(e, x, y)) {
+            e.hoverState = BTN_NONE;
+            return;
+        }
+        if (e.hoverState == BTN_NONE) {
+            playSound(e.hoverSound);
+            e.hoverClock = clock_real();
+        }
+        e.hoverState = BTN_HVR;
+        covered |= !e.hoverThrough;
+        e.btnHover(x, y);
+        set_mouse_cursor(1);
+    });
+}

@@ -1,0 +1,60 @@
+#include "client/ui/element.h"
+
+namespace {
+
+long moves = 0; // of all elements, so that a later move is known by its number
+
+// A relative move across the near edge keeps the place and changes the edge that it is measured from.
+double moved(double shift, double by, double parentSize) {
+    const double next = shift + by;
+    return next < 0 && shift >= 0 ? next - parentSize : next;
+}
+double fromNearEdge(double shift, double parentSize) { return shift < 0 ? parentSize + shift : shift; }
+}
+
+void UIElement::moveTo(std::optional<double> x, std::optional<double> y, bool relative) {
+    if (parent) {
+        if (x) shift.x = relative ? ::moved(shift.x, *x, parent->size.w) : *x;
+        if (y) shift.y = relative ? ::moved(shift.y, *y, parent->size.h) : *y;
+    } else {
+        if (x) pos.x = relative ? pos.x + *x : *x;
+        if (y) pos.y = relative ? pos.y + *y : *y;
+    }
+    invalidatePosition();
+}
+
+void UIElement::invalidatePosition() { moved = ++moves; }
+
+void UIElement::updateChildPos() {
+    if (!parent) {
+        derived = moved;
+        return;
+    }
+    const long newest = std::max(moved, parent->derived);
+    if (newest <= derived || parent->viewport) return;
+    pos = {parent->pos.x + fromNearEdge(shift.x, parent->size.w),
+           parent->pos.y + fromNearEdge(shift.y, parent->size.h)};
+    derived = newest;
+}
+
+void UIElement::updatePos() {
+    updateChildPos();
+    if (viewport) return;
+    for (const auto& e : child)
+        if (!e->destroyed) e->updatePos();
+}
+
+// From the root down to here, each element once in a visit: what isn't shown costs nothing.
+void UIElement::refreshPos(long visit) {
+    if (visited == visit) return;
+    visited = visit;
+    if (parent) parent->refreshPos(visit);
+    updateChildPos();
+}
+
+Point UIElement::getLocalPos(std::optional<double> x, std::optional<double> y) const {
+    const double px = x.value_or(MOUSE_X), py = y.value_or(MOUSE_Y);
+    if (!parent) return {px - pos.x, py - pos.y};
+    const Point outer = parent->getLocalPos(px, py);
+    return {outer.x - fromNearEdge(shift.x, parent->size.w), outer.y - fromNearEdge(shift.y, parent->size.h)};
+}

@@ -1,0 +1,219 @@
+#include "client/base/helpers.h"
+#include "client/ui/registry.h"
+#include "client/ui/tween.h"
+#include "engine/camera.h"
+#include "engine/hooks.h"
+#include "engine/platform.h"
+#include <algorithm>
+#include <cmath>
+
+// A list whose rows are shown only while they lie in view. Lengths and places are those along its axis.
+//
+// The list holder is as long as the view and hangs from the view's far edge: its shift runs from -holder length, where
+// the first row stands at the view's start, to -(length of all rows).
+struct ScrollList : ScrollBarOptions {
+    ElementRef bar, view;
+    std::vector<ElementRef> enabled; // the rows that are shown
+    std::optional<double> barTarget; // where the bar was dragged to since the last frame
+
+    // Dragging the list itself.
+    bool touchActive = false, released = true;
+    double lastCoordinate = 0, delta = 0, lastMove = 0;
+
+    bool vertical() const { return orientation == SCROLL_VERTICAL; }
+    double along(const Point& p) const { return vertical() ? p.y : p.x; }
+    double& along(Point& p) const { return vertical() ? p.y : p.x; }
+    double length(const UIElement& e) const { return vertical() ? e.size.h : e.size.w; }
+    double pointer() const { return vertical() ? MOUSE_Y : MOUSE_X; }
+    void place(UIElement& e, double at) const { vertical() ? e.moveTo({}, at) : e.moveTo(at); }
+
+    double rowLength() const { return length(*listElements[0]); }
+    double total() const { return double(listElements.size()) * rowLength(); }
+    double holderLength() const { return length(*listHolder); }
+    double holderShift() const { return along(listHolder->shift); }
+    double travel() const { return length(*bar->parent) - length(*bar); }
+    bool fits() const { return total() <= holderLength(); }
+
+    void placeBar() { place(*bar, travel() * -(holderLength() + holderShift()) / (total() - holderLength())); }
+    void remember() { *posShift = along(bar->shift); }
+    void scrollReload() {
+        if (bar->holder) bar->holder->reload();
+        bar->reload();
+    }
+
+    void reloadListElements();
+    void mouseScroll(double rows);
+    void barScroll(double position, bool override = false);
+    void touchScroll(double by);
+    bool wheel(double steps);
+    void dragBar();
+    void dragList();
+};
+
+void ScrollList::reloadListElements() {
+    for (const auto& row : std::exchange(enabled, {})) row->hide(true);
+    if (listElements.empty()) return;
+    const double row = rowLength(), offset = holderShift() + length(*view), far = holderShift();
+    const auto show = [&](size_t i) {
+        if (i >= listElements.size()) return;
+        listElements[i]->show(true);
+        enabled.push_back(listElements[i]);
+    };
+    size_t next = size_t(std::fabs(std::ceil(-offset / row)));
+    if (next > 0 && double(next) * row + offset > 0) show(next - 1);
+    for (; next < listElements.size() && offset + double(next) * row >= 0 && far + double(next) * row <= 0; ++next)
+        show(next);
+    if (toReload) toReload->reload();
+}
+
+void ScrollList::mouseScroll(double rows) {
+    if (listElements.empty() || fits()) return;
+    const double before = holderShift();
+    const double after = std::clamp(before + rows * rowLength(), -total(), -holderLength());
+    if (after == before) return;
+    place(*listHolder, after);
+    placeBar();
+    scrollReload();
+    reloadListElements();
+}
+
+void ScrollList::barScroll(double position, bool override) {
+    if (listElements.empty() || (fits() && !override)) return;
+    const double quarter = std::floor(length(*bar) / 4);
+    double& grabbed = along(bar->pressedPos);
+    if (position <= 0) {
+        grabbed = std::max(grabbed, quarter); // so that the bar waits until the pointer is back on it
+        place(*bar, 0);
+        place(*listHolder, -holderLength());
+    } else if (position >= travel()) {
+        grabbed = std::min(grabbed, length(*bar->parent) - quarter);
+        place(*bar, travel());
+        place(*listHolder, -total());
+    } else {
+        place(*bar, position);
+        place(*listHolder, -holderLength() + (holderLength() - total()) * position / travel());
+    }
+    reloadListElements();
+}
+
+void ScrollList::touchScroll(double by) {
+    if (listElements.empty() || fits()) return;
+    const double before = holderShift();
+    const double after = std::clamp(before - by, -total(), -holderLength());
+    if (after == before) return;
+    place(*listHolder, after);
+    placeBar();
+    reloadListElements();
+}
+
+bool ScrollList::wheel(double steps) {
+    if (UIScrollbarIgnore && !scrollIgnoreOverride) return false;
+    const bool only = UIScrollbarHandler.size() == 1 && listHolder->scrollBar.lock() != bar;
+    const Point corner = view->pos;
+    const bool over = MOUSE_X > corner.x && MOUSE_X < corner.x + view->size.w && MOUSE_Y > corner.y &&
+                      MOUSE_Y < corner.y + view->size.h;
+    if (!only && !over) return false;
+    mouseScroll(steps * scrollSpeed);
+    remember();
+    return true;
+}
+
+// At most one move of the bar in each frame, however often the pointer moved.
+void ScrollList::dragBar() {
+    if (const auto target = std::exchange(barTarget, {})) barScroll(*target);
+}
+
+void ScrollList::dragList() {
+    if (touchActive && view->hoverState == BTN_NONE) { // its press was lost without a release
+        touchActive = false;
+        released = true;
+    } else if (view->hoverState == BTN_DN && UIElement::clock - lastMove > 0.035) { // the finger is held still
+        delta = lastCoordinate - pointer();
+        lastCoordinate = pointer();
+    }
+    if (delta == 0) return;
+    if (released) delta = UITween::SineTween(delta, 0, 2 * (UIElement::clock - lastMove)); // glides on
+    touchScroll(delta);
+    remember();
+}
+
+void UIElement::makeHorizontalScrollBar(ScrollBarOptions options) {
+    options.orientation = SCROLL_HORIZONTAL;
+    makeScrollBar(std::move(options));
+}
+
+void UIElement::makeScrollBar(ScrollBarOptions options) {
+    if (destroyed || !parent || !options.listHolder || !options.listHolder->parent) return;
+    const auto l = std::make_shared<ScrollList>();
+    static_cast<ScrollBarOptions&>(*l) = std::move(options);
+    l->bar = shared_from_this();
+    l->view = l->listHolder->parent;
+    list = l;
+    if (std::ranges::find(UIScrollbarHandler, this) == UIScrollbarHandler.end()) UIScrollbarHandler.push_back(this);
+
+    if (l->vertical()) l->listHolder->moveTo(0);
+    if (l->holderShift() == 0) l->place(*l->listHolder, -l->holderLength());
+    pressedPos = {};
+    l->barScroll(*l->posShift, true);
+    l->listHolder->updatePos();
+
+    const std::string id = generate_uid(), barHook = "__uiManagerBarScroller" + id,
+                      touchHook = "__uiManagerTouchScroller" + id;
+    add_hook("pre_draw", barHook, [l] { l->dragBar(); });
+    add_hook("pre_draw", touchHook, [l] { l->dragList(); });
+    addChild({})->killAction = [l, barHook, touchHook] {
+        if (l->touchActive) l->view->btnUp(1, MOUSE_X, MOUSE_Y);
+        remove_hooks(barHook);
+        remove_hooks(touchHook);
+        l->listElements.clear(); // the view may live on and be dragged
+    };
+
+    const auto holdCamera = [] {
+        if (is_mobile()) disable_mouse_camera_movement();
+    };
+    const auto freeCamera = [] {
+        if (is_mobile()) enable_mouse_camera_movement();
+    };
+    btnDown = [l, holdCamera](int button, double x, double y) {
+        if (button >= 4) return l->wheel(y);
+        holdCamera();
+        l->bar->pressedPos = l->bar->getLocalPos(x, y);
+        l->bar->hoverState = BTN_DN;
+        return false;
+    };
+    btnHover = [l](double x, double y) {
+        if (l->bar->hoverState != BTN_DN) return;
+        const double shift = l->along(l->bar->shift);
+        l->barTarget = l->along(l->bar->getLocalPos(x, y)) - l->along(l->bar->pressedPos) + shift;
+        *l->posShift = shift;
+    };
+    btnUp = btnUpOutside = [l, freeCamera] {
+        l->scrollReload();
+        freeCamera();
+    };
+
+    l->view->btnDown = [l](int, double x, double y) {
+        disable_mouse_camera_movement();
+        l->view->scrollableListTouchScrollActive = l->touchActive = true;
+        l->released = false;
+        l->lastCoordinate = l->vertical() ? y : x;
+        return false;
+    };
+    l->view->btnHover = [l](double x, double y) {
+        if (!l->touchActive) return;
+        const double now = l->vertical() ? y : x;
+        l->lastMove = clock;
+        l->delta = l->lastCoordinate - now;
+        l->lastCoordinate = now;
+    };
+    l->view->btnUp = l->view->btnUpOutside = [l] {
+        l->view->scrollableListTouchScrollActive = l->touchActive = false;
+        l->released = true;
+        enable_mouse_camera_movement();
+    };
+    call_hook("mouse_move", MOUSE_X, MOUSE_Y); // what is hovered may have changed
+}
+
+void UIElement::listReload() {
+    if (list) list->reloadListElements();
+}

@@ -1,0 +1,224 @@
+#include "client/ui/text.h"
+#include "client/base/characters.h"
+#include "client/base/helpers.h"
+#include "client/ui/element.h"
+#include "engine/clock.h"
+#include "engine/console.h"
+#include "engine/draw.h"
+#include "engine/text.h"
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr std::string_view blanks = " \t\r\n\v\f";
+
+bool isBlank(char c) { return blanks.find(c) != blanks.npos; }
+std::string_view trimRight(std::string_view text) { return text.substr(0, text.find_last_not_of(blanks) + 1); }
+std::string_view trim(std::string_view text) {
+    text = trimRight(text);
+    return text.substr(std::min(text.find_first_not_of(blanks), text.size()));
+}
+
+class Ruler {
+    int font;
+    double scale;
+
+public:
+    Ruler(int font, double scale) : font(font), scale(scale) {}
+    double operator()(std::string_view text) const { return get_string_length(text, font) * scale; }
+};
+
+std::string cropToCursor(std::string_view text, const Ruler& width, double maxWidth, int cursor) {
+    while (!text.empty()) {
+        const double w = width(text);
+        if (w <= maxWidth) break;
+        const int length = countCharacters(text);
+        int step = std::max(2, length - int(std::ceil(length / w * maxWidth))), last = length;
+        while (1 + step >= cursor && step > 1) {
+            --step;
+            --last;
+        }
+        text = characterRange(text, step - 1, last - step + 1);
+    }
+    return std::string(text);
+}
+
+// What is placed on a line as a whole: a word with the blanks around it, which ends after their last line break.
+std::string_view nextWord(std::string_view rest) {
+    size_t end = 0;
+    while (end < rest.size() && isBlank(rest[end])) ++end;
+    while (end < rest.size() && !isBlank(rest[end])) ++end;
+    const size_t wordEnd = end;
+    while (end < rest.size() && isBlank(rest[end])) ++end;
+    const size_t lastBreak = rest.rfind('\n');
+    if (lastBreak != rest.npos && lastBreak >= wordEnd && lastBreak < end) end = lastBreak + 1;
+    return rest.substr(0, end);
+}
+std::string_view nextUnit(std::string_view rest, bool textfield) {
+    const size_t lineBreak = textfield ? rest.find('\n') : rest.npos;
+    return lineBreak != rest.npos ? rest.substr(0, lineBreak + 1) : nextWord(rest);
+}
+
+// The start of a unit that is too wide for any line.
+std::string_view cutToWidth(std::string_view unit, const Ruler& width, double maxWidth) {
+    while (width(trimRight(unit)) > maxWidth && isBlank(unit.back())) {
+        const size_t blank = std::ranges::find_if(unit, isBlank) - unit.begin();
+        if (blank + 1 >= unit.size()) break;
+        unit = unit.substr(0, blank + 1);
+    }
+    if (width(trimRight(unit)) <= maxWidth) return unit;
+    int low = 0, high = countCharacters(unit); // the widest start that fits
+    while (low + 1 < high) {
+        const int middle = (low + high) / 2;
+        (width(trimRight(characterRange(unit, 0, middle))) <= maxWidth ? low : high) = middle;
+    }
+    return characterRange(unit, 0, low);
+}
+
+std::vector<std::string> wrap(std::string_view rest, const Ruler& width, double maxWidth,
+                              const TextAdaptOptions& options) {
+    std::vector<std::string> lines;
+    std::string line;
+    bool broken = false;
+    while (!rest.empty()) {
+        std::string_view unit = nextUnit(rest, options.textfield);
+        if (!options.check) unit = cutToWidth(unit, width, maxWidth);
+        if (unit.empty()) break; // not even a character fits
+        if (!line.empty() && (broken || width(line + std::string(unit)) > maxWidth)) {
+            lines.push_back(std::move(line));
+            line.clear();
+        }
+        line += unit;
+        broken = unit.find('\n') != unit.npos;
+        rest.remove_prefix(unit.size());
+    }
+    lines.push_back(std::move(line));
+    return lines;
+}
+
+const std::string& cutShort(const std::string& line) {
+    static std::string cut; // kept, so that drawing it allocates nothing
+    cut = characterRange(line, 0, countCharacters(line) - 1);
+    return cut += "...";
+}
+
+int fontOf(std::optional<int> font) { return font.value_or(FONTS::MEDIUM); }
+double lineHeight(int font, double scale) { return getFontMod(font) * 10 * scale; }
+}
+
+double getFontMod(int font) {
+    constexpr double factors[] = {5.8, 1.5, 2.4, 3.6, 2.4, 3, 4.8, 3, 4.8, 9.6};
+    return factors[font % 10] * (font >= 10 && font < 20 ? 2 : 1);
+}
+
+std::vector<std::string> textAdapt(std::string_view text, int font, double scale, double maxWidth,
+                                   const TextAdaptOptions& options) {
+    const double began = MV_MENU_DEBUG ? clock_real() : 0;
+    std::string whole(text);
+    for (size_t at = whole.find("\\n"); at != whole.npos; at = whole.find("\\n", at)) whole.replace(at, 2, "\n");
+    const Ruler width(font, scale);
+    if (options.textfield && options.singleLine)
+        return {cropToCursor(trim(whole), width, maxWidth, options.textfieldIndex)};
+    auto lines = wrap(trim(whole), width, maxWidth, options);
+    if (const double seconds = clock_real() - began; MV_MENU_DEBUG && seconds > 0.01)
+        echo("Warning: slow text adapt call on string " + lines[0].substr(0, 10) + " - " + num(seconds) + " seconds");
+    return lines;
+}
+
+bool UIElement::uiTextFits(std::string_view text, const UITextOptions& o) {
+    const int font = fontOf(o.font);
+    const double height = lineHeight(font, o.scale);
+    const auto lines = textAdapt(
+        text, font, o.scale, size.w,
+        {.check = true, .textfield = o.textfield, .singleLine = textfieldsingleline, .textfieldIndex = textfieldindex});
+    if (height > size.h) return false;
+    for (size_t i = 0; i < lines.size(); ++i) {
+        if (get_string_length(lines[i], font) * o.scale > size.w) return false;
+        if (i + 1 < lines.size() && size.h <= double(i + 2) * height)
+            return false; // every line but the last needs room
+    }
+    return true;
+}
+
+void UIElement::uiText(std::string_view text, const UITextOptions& o) {
+    const int font = fontOf(o.font);
+    if (str != text || dispstr.empty()) {
+        str = text;
+        dispstr =
+            textAdapt(text, font, o.scale, size.w,
+                      {.textfield = o.textfield, .singleLine = textfieldsingleline, .textfieldIndex = textfieldindex});
+    }
+    const double height = lineHeight(font, o.scale), all = double(dispstr.size()) * height;
+    const double left = pos.x + o.x, boxTop = pos.y + o.y;
+    double top = boxTop;
+    if (o.align >= 3) {
+        top += o.align >= 6 ? (size.h - all) / 2 : size.h - all;
+        const double step = o.align >= 6 ? height / 2 : height;
+        while (top < boxTop && top + height < boxTop + size.h) top += step;
+    }
+
+    const size_t first = o.textfield && all > size.h ? firstLineInView(height) : 0;
+    for (size_t i = first; i < dispstr.size(); ++i) {
+        const bool isLast = i + 1 == dispstr.size(), isCut = !isLast && size.h <= double(i - first + 2) * height;
+        const std::string& line = isCut ? cutShort(dispstr[i]) : dispstr[i];
+        const double free = o.align % 3 ? size.w - get_string_length(line, font) * o.scale : 0;
+        drawLine(line, left + (o.align % 3 == 1 ? free / 2 : free), top + double(i - first) * height, font, o);
+        if (isCut) return;
+    }
+}
+
+// The cursor's line is the last one that is seen, once it lies beyond the first screenful.
+size_t UIElement::firstLineInView(double height) const {
+    int characters = 0;
+    size_t line = 0;
+    for (; line < dispstr.size(); ++line)
+        if ((characters += countCharacters(dispstr[line])) > textfieldindex) break;
+    const auto inView = size_t(size.h / height);
+    line = std::min(line, dispstr.size() - 1) + 1;
+    return line > inView ? line - inView : 0;
+}
+
+void UIElement::drawLine(const std::string& line, double x, double y, int font, const UITextOptions& o) const {
+    if (!o.nosmooth) {
+        x = std::floor(x);
+        y = std::floor(y);
+    }
+    const auto setColor = [](const Color& c, double alpha) { set_color(c.r, c.g, c.b, alpha); };
+    if (o.shadow > 0) {
+        const Color& color = o.col2 ? **o.col2 : uiShadowColor ? **uiShadowColor : DEFSHADOWCOLOR;
+        const double offset = shadowOffset.value_or(o.shadow / 2);
+        setColor(color, color.a);
+        draw_text_angle_scale(line, x - offset, y - offset, o.angle, o.scale,
+                              shadowFontid ? *shadowFontid : generate_font(font, 1, o.shadow));
+    }
+    const Color& color = o.col1 ? **o.col1 : uiColor ? **uiColor : DEFTEXTCOLOR;
+    if (color.a == 0) return;
+    setColor(color, color.a);
+    draw_text_angle_scale(line, x, y, o.angle, o.scale, font);
+    if (font != 0 && font != 9) return;
+    setColor(color, o.intensity.value_or(color.a)); // again, to make the big fonts solid
+    draw_text_angle_scale(line, x, y, o.angle, o.scale, font);
+    draw_text_angle_scale(line, x, y, o.angle, o.scale, font);
+}
+
+void UIElement::addAdaptedText(std::string_view text, const AdaptedTextOptions& o) {
+    UITextOptions fitted{.x = o.x,
+                         .y = o.y,
+                         .font = fontOf(o.font),
+                         .align = o.align,
+                         .scale = o.maxscale,
+                         .shadow = o.shadow,
+                         .col1 = o.col1,
+                         .col2 = o.col2,
+                         .intensity = o.intensity,
+                         .textfield = o.textfield};
+    while (fitted.scale > o.minscale && !uiTextFits(text, fitted)) fitted.scale -= 0.05;
+    textScale = fitted.scale;
+    textFont = *fitted.font;
+    shadowFontid.reset();
+    if (o.shadow > 0) shadowFontid = generate_font(textFont, 1, o.shadow);
+    str.clear();
+    dispstr.clear();
+    addCustomDisplay(o.override, [this, shown = std::string(text), fitted] { uiText(shown, fitted); });
+}

@@ -1,0 +1,18 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+// How texts are broken into lines. Screens fit texts with `addAdaptedText` of UIElement and read its `dispstr`,
+// `textScale` and `textFont`; what they draw by hand can be measured here.
+
+double getFontMod(int font); // a line of text is this × 10 × its scale high
+
+struct TextAdaptOptions {
+    bool check = false;      // to see whether it fits: no word is broken
+    bool textfield = false;  // blanks and line breaks stay as they were typed
+    bool singleLine = false; // cropped around the cursor
+    int textfieldIndex = 0;
+};
+std::vector<std::string> textAdapt(std::string_view text, int font, double scale, double maxWidth,
+                                   const TextAdaptOptions& options = {});

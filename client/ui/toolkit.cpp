@@ -1,0 +1,51 @@
+#include "client/ui/toolkit.h"
+#include "engine/clock.h"
+#include "engine/hooks.h"
+#include "engine/options.h"
+#include "engine/window.h"
+
+namespace {
+
+constexpr const char* hookSet = "__uiManager";
+
+void sampleFrame() {
+    UIElement::lightUIMode = get_option("uilight") == 1;
+    UIElement::clock = clock_real();
+    UIElement::WorldState = get_world_state();
+}
+
+void measureWindow() {
+    const WindowSize window = get_window_size();
+    const WindowSafeSize safe = get_window_safe_size();
+    WIN_W = window.width;
+    WIN_H = window.height;
+    SCREEN_RATIO = WIN_W / WIN_H;
+    SAFE_X = std::max<double>(safe.x, WIN_W - safe.width - safe.x); // one margin serves both sides
+    SAFE_Y = std::max<double>(safe.y, WIN_H - safe.height - safe.y);
+}
+
+// Keys and text reach elements only while one of them holds the keyboard; otherwise they are the game's.
+template <class T>
+auto whileTyping(int (*handle)(T)) {
+    return [handle](T input) { return MV_MENU_INPUT_ISACTIVE ? handle(input) : 0; };
+}
+}
+
+void loadToolkit() {
+    static bool loaded = false;
+    sampleFrame();
+    measureWindow();
+    if (std::exchange(loaded, true)) return;
+    MV_MENU_DEBUG = get_option("menudebug") != 0;
+
+    add_hook("mouse_button_down", hookSet, [](int button, double x, double y) {
+        return UIElement::handleMouseDn(button, x, y) == 1 || MV_MENU_MAIN_ISOPEN == 1;
+    });
+    add_hook("mouse_button_up", hookSet, UIElement::handleMouseUp);
+    add_hook("mouse_move", hookSet, UIElement::handleMouseHover);
+    add_hook("key_down", hookSet, whileTyping(UIElement::handleKeyDown));
+    add_hook("key_up", hookSet, whileTyping(UIElement::handleKeyUp));
+    add_hook("text_input", hookSet, whileTyping(UIElement::handleInput));
+    add_hook("draw2d", hookSet, sampleFrame);
+    add_hook("resolution_changed", hookSet, measureWindow);
+}

@@ -1,0 +1,11 @@
+#pragma once
+// All that a screen is built with.
+#include "client/base/helpers.h"
+#include "client/ui/element.h"
+#include "client/ui/element3d.h"
+#include "client/ui/text.h"
+#include "client/ui/tween.h"
+
+// Installs the toolkit's hooks, once. It comes before anything that draws a layer, so that the clock, the world's state
+// and the window's size are fresh when layers are drawn.
+void loadToolkit();

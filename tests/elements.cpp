@@ -1,0 +1,96 @@
+#include "client/ui/toolkit.h"
+#include "engine/hooks.h"
+#include "tests/game.h"
+#include <malloc.h>
+
+struct Elements : Game {
+    Elements() {
+        loadToolkit();
+        WIN_W = 1280;
+        WIN_H = 720;
+    }
+};
+
+TEST_F(Elements, placesAreMeasuredFromTheNearerEdge) {
+    auto root = UIElement::make({.pos = {200, 0}, .size = {100, 100}});
+    auto far = root->addChild({.pos = {-50, -20}, .size = {50, 20}});
+    EXPECT_EQ(far->pos, Point(250, 80));
+    auto inner = far->addChild({.pos = {5, 5}});
+    root->moveTo(300);
+    EXPECT_EQ(inner->pos, Point(255, 85)); // until the layer is drawn
+    EXPECT_EQ(inner->getLocalPos(400, 100), Point(45, 15));
+    UIElement::drawVisuals(1000);
+    EXPECT_EQ(inner->pos, Point(355, 85));
+
+    auto child = root->addChild({.pos = {10, 0}});
+    child->moveTo(-15, {}, true);
+    EXPECT_EQ(child->getPos(), Point(-105, 0)); // the same place, from the other edge
+    child->moveTo(15, {}, true);
+    EXPECT_EQ(child->getPos(), Point(-90, 0));
+    root->kill();
+}
+
+TEST_F(Elements, killingEndsEverything) {
+    std::string order;
+    auto root = UIElement::make({.size = {100, 100}});
+    auto child = root->addChild({.interactive = true, .keyboard = true, .permanentListener = true});
+    child->killAction = [&] {
+        order += "child ";
+        throw std::runtime_error("broken");
+    };
+    root->killAction = [&] { order += "root"; };
+    int keys = 0;
+    child->addKeyboardHandlers([&] { ++keys; });
+    UIElement::handleMouseDn(1, 500, 500);
+    UIElement::handleKeyDown('a');
+    EXPECT_EQ(keys, 1);
+
+    root->kill();
+    root->kill();
+    EXPECT_EQ(order, "child root");
+    EXPECT_TRUE(child->destroyed && !child->show(true));
+    child->addKeyboardHandlers([&] { ++keys; });
+    EXPECT_EQ(UIElement::handleMouseDn(1, 50, 50), 0);
+    UIElement::handleKeyDown('a');
+    EXPECT_EQ(keys, 1);
+    EXPECT_TRUE(child->addChild({})->destroyed);
+}
+
+TEST_F(Elements, aCallbackMayKillItsOwnTree) {
+    auto root = UIElement::make({.size = {100, 100}});
+    std::function<void()> build = [&] {
+        root->kill(true);
+        auto button = root->addChild({.interactive = true});
+        button->addMouseUpHandler([&build, button, root] {
+            build();
+            EXPECT_TRUE(button->destroyed);
+        });
+    };
+    build();
+    for (int i = 0; i < 3; ++i) {
+        const auto before = root->child[0];
+        UIElement::handleMouseDn(1, 50, 50);
+        UIElement::handleMouseUp(1, 50, 50);
+        EXPECT_NE(root->child[0], before);
+    }
+    root->kill();
+}
+
+TEST_F(Elements, tenThousandScreensLeaveNothingBehind) {
+    auto root = UIElement::make({.size = {1280, 720}});
+    size_t before = 0;
+    for (int i = 0; i < 10000; ++i) {
+        auto screen = root->addChild({});
+        for (int b = 0; b < 5; ++b) {
+            auto button = screen->addChild({.size = {100, 20}, .bgColor = UICOLORRED, .interactive = true});
+            button->addAdaptedText("A button with a long enough text");
+            button->addMouseUpHandler([screen, button, root] { screen->kill(); });
+        }
+        UIElement::drawVisuals(1000);
+        screen->kill();
+        if (i == 999) before = mallinfo2().uordblks;
+    }
+    EXPECT_LE(mallinfo2().uordblks, before + 1000);
+    EXPECT_LE(root->child.size(), 1u);
+    root->kill();
+}
