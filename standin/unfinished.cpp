@@ -38,6 +38,7 @@
 [[gnu::weak]] void load_player(int player, std::string_view name) {}
 [[gnu::weak]] JointColors get_joint_colors(int player, int joint) { return {}; }
 [[gnu::weak]] JointColor get_joint_color(int player, int joint) { return {}; }
+[[gnu::weak]] void set_joint_color(int player, int relax, int force, std::optional<int> joint) {}
 [[gnu::weak]] void set_joint_relax_color(int player, int color) {}
 [[gnu::weak]] void set_joint_force_color(int player, int color) {}
 [[gnu::weak]] void set_selected_joint_relax_color(int player, int joint, int color) {}
@@ -121,6 +122,8 @@
 [[gnu::weak]] void run_cmd(std::string_view command, bool online, bool silent) {}
 [[gnu::weak]] void open_menu(int menu) {}
 [[gnu::weak]] void close_menu() {}
+[[gnu::weak]] void open_dialog_box(int action, std::string_view message, std::string_view data, bool network) {}
+[[gnu::weak]] void set_hint_override(std::string_view text) {}
 [[gnu::weak]] void set_mouse_cursor(int state, bool now) {}
 [[gnu::weak]] std::string get_language() { return {}; }
 [[gnu::weak]] void set_language(std::string_view language, bool deferred) {}
@@ -132,6 +135,7 @@
 [[gnu::weak]] std::vector<std::string> get_downloads() { return {}; }
 [[gnu::weak]] void clear_download() {}
 [[gnu::weak]] void download_morvashop() {}
+[[gnu::weak]] void download_inventory(std::string_view name) {}
 [[gnu::weak]] void download_clan() {}
 [[gnu::weak]] void download_clan_logo(int clan) {}
 [[gnu::weak]] void download_quest(std::string_view name) {}
@@ -141,6 +145,7 @@
 [[gnu::weak]] void download_replay(int replay, std::string_view name) {}
 [[gnu::weak]] void set_color(double r, double g, double b, double a) {}
 [[gnu::weak]] void draw_quad(double x, double y, double width, double height, int texture) {}
+[[gnu::weak]] void draw_quad(double x, double y, double width, double height, int texture, int mode, const Color& tint, const QuadRegion& region) {}
 [[gnu::weak]] void draw_line(double x1, double y1, double x2, double y2, double width) {}
 [[gnu::weak]] void draw_triangle(const Vector3Base& a, const Vector3Base& b, const Vector3Base& c) {}
 [[gnu::weak]] void draw_disk(double x, double y, double inner, double outer, int slices, int loops, double start, double sweep, int blend) {}
@@ -152,11 +157,21 @@
 [[gnu::weak]] ColorInfo get_color_info(int color) { return {}; }
 [[gnu::weak]] Color get_color_rgba(int color) { return {}; }
 [[gnu::weak]] void set_viewport(double x, double y, double width, double height) {}
+[[gnu::weak]] void set_draw_effect(const DrawEffect& effect) {}
+[[gnu::weak]] void draw_box_m(const Vector3Base& pos, const Vector3Base& sides, const MatrixMV& rot, int texture, bool nodepth) {}
+[[gnu::weak]] void draw_sphere_m(const Vector3Base& pos, double radius, const MatrixMV& rot, int texture, bool nodepth) {}
+[[gnu::weak]] void draw_capsule_m(const Vector3Base& pos, double length, double radius, const MatrixMV& rot, int texture, bool nodepth) {}
+[[gnu::weak]] void draw_obj_m(int model, const Vector3Base& pos, const Vector3Base& scale, const MatrixMV& rot, bool nodepth) {}
+[[gnu::weak]] void draw_box(const Vector3Base& pos, const Vector3Base& sides, const Vector3Base& angles, int texture, bool nodepth) {}
+[[gnu::weak]] void draw_sphere(const Vector3Base& pos, double radius, const Vector3Base& angles, int texture, bool nodepth) {}
+[[gnu::weak]] void draw_capsule(const Vector3Base& pos, double length, double radius, const Vector3Base& angles, int texture, bool nodepth) {}
+[[gnu::weak]] void draw_obj(int model, const Vector3Base& pos, const Vector3Base& scale, const Vector3Base& angles, bool nodepth) {}
 [[gnu::weak]] void draw_disk_3d(const Vector3Base& pos, double inner, double outer, int slices, int loops, double start, double sweep, int blend) {}
 [[gnu::weak]] void draw_line_3d(const Vector3Base& from, const Vector3Base& to, double width) {}
 [[gnu::weak]] bool load_obj(int model, std::string_view path, bool absolute) { return {}; }
 [[gnu::weak]] void unload_obj(int model) {}
 [[gnu::weak]] void draw_ground_impact(int player, double age) {}
+[[gnu::weak]] void clear_ground_impact(std::optional<int> player) {}
 [[gnu::weak]] std::FILE* io_open(std::string_view path, std::string_view mode, bool root, std::string& error) { return {}; }
 [[gnu::weak]] std::optional<int> file_open(std::string_view path, std::string_view mode, bool root) { return {}; }
 [[gnu::weak]] std::string file_read(int file) { return {}; }
@@ -226,8 +241,11 @@
 [[gnu::weak]] void download_market_info(std::string_view parameters) {}
 [[gnu::weak]] void download_server_file(std::string_view request, int mode) {}
 [[gnu::weak]] void get_latest_version() {}
+[[gnu::weak]] void get_player_userinfo(std::string_view name) {}
 [[gnu::weak]] void download_payments_history() {}
+[[gnu::weak]] void fetch_replay_results(int list, int offset, std::string_view search) {}
 [[gnu::weak]] void fetch_replay_comments(int replay) {}
+[[gnu::weak]] void fetch_ranking_toplist(std::string_view mod) {}
 [[gnu::weak]] void fetch_ranking_trends() {}
 [[gnu::weak]] void claim_quest(const std::vector<int>& quests) {}
 [[gnu::weak]] void claim_quest_global(int quest) {}
@@ -249,6 +267,7 @@
 [[gnu::weak]] void update_qc_balance(bool reward) {}
 [[gnu::weak]] void refresh_reward() {}
 [[gnu::weak]] void initiate_delete_account() {}
+[[gnu::weak]] void download_replay_result(int list, int offset, std::string_view search) {}
 [[gnu::weak]] void download_replay_comments(int replay) {}
 [[gnu::weak]] void download_fetch_bounties() {}
 [[gnu::weak]] void check_global_achievements() {}
@@ -389,11 +408,13 @@
 [[gnu::weak]] double get_obj_mass(int object) { return {}; }
 [[gnu::weak]] void set_obj_mass(int object, double mass) {}
 [[gnu::weak]] int get_obj_shape(int object) { return {}; }
+[[gnu::weak]] std::optional<int> create_raycast_body(int shape, const Vector3Base& pos, const Vector3Base& sides, const Vector3Base& angles) { return {}; }
 [[gnu::weak]] void set_raycast_body_pos(int body, const Vector3Base& pos) {}
 [[gnu::weak]] void set_raycast_body_rot(int body, const Vector3Base& angles) {}
 [[gnu::weak]] void set_raycast_body_rot_m(int body, const MatrixMV& rot) {}
 [[gnu::weak]] void set_raycast_body_sides(int body, const Vector3Base& sides) {}
 [[gnu::weak]] void destroy_raycast_body(int body) {}
+[[gnu::weak]] std::optional<RayHit> shoot_ray(const Vector3Base& from, const Vector3Base& to, const std::vector<int>& ignored) { return {}; }
 [[gnu::weak]] std::optional<RayHit> shoot_camera_ray(double x, double y, double length) { return {}; }
 namespace fighters {
 [[gnu::weak]] void setObjects(const std::vector<std::string>& modLines) {}
@@ -411,7 +432,8 @@ namespace match {
 [[gnu::weak]] bool keyAction(int code) { return {}; }
 [[gnu::weak]] void select(int player, int joint, int body) {}
 }
-[[gnu::weak]] void play_frame() {}
+[[gnu::weak]] void start_game(std::string_view arg, std::string_view arg1) {}
+[[gnu::weak]] void play_frame(const Callback<void()>& player) {}
 namespace input {
 [[gnu::weak]] void move(double x, double y) {}
 [[gnu::weak]] void button(int button, bool down) {}
@@ -451,6 +473,8 @@ namespace account {
 [[gnu::weak]] void refresh() {}
 }
 namespace network {
+[[gnu::weak]] void start(Call call, std::function<void(const Answer&)> done) {}
+[[gnu::weak]] void startQuietly(Call call, std::function<void(const Answer&)> done) {}
 [[gnu::weak]] void download(std::vector<std::string> files) {}
 [[gnu::weak]] void finishTask() {}
 [[gnu::weak]] void finishDownloads() {}

@@ -1,7 +1,8 @@
 #include "client/ui/toolkit.h"
 #include "engine/hooks.h"
 #include "tests/game.h"
-#include <malloc.h>
+
+extern "C" size_t __sanitizer_get_current_allocated_bytes();
 
 struct Elements : Game {
     Elements() {
@@ -88,9 +89,9 @@ TEST_F(Elements, tenThousandScreensLeaveNothingBehind) {
         }
         UIElement::drawVisuals(1000);
         screen->kill();
-        if (i == 999) before = mallinfo2().uordblks;
+        if (i == 999) before = __sanitizer_get_current_allocated_bytes();
     }
-    EXPECT_LE(mallinfo2().uordblks, before + 1000);
+    EXPECT_LE(__sanitizer_get_current_allocated_bytes(), before + 1000);
     EXPECT_LE(root->child.size(), 1u);
     root->kill();
 }
