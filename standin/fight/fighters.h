@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/game.h"
 #include "engine/world.h"
+#include "standin/fight/space.h"
 #include <array>
 #include <string>
 #include <vector>
@@ -8,11 +9,17 @@
 // The bodies of a fight. What a physics engine would take over stands behind this header: they move by simple rules
 // here, the same way at every run.
 
+// Where the fight has a body. What is seen of it may have been set by a journey instead.
+struct Motion {
+    Vector3Base pos, velocity, spin;
+    space::Turn turn;
+};
 struct Body {
     Vector3Base pos, sides, velocity, spin;
     MatrixMV rot;
     int shape = ODEBodyShapeType::BODY_BOX;
     double bruise = 0;
+    Motion motion;
 };
 struct Joint {
     Vector3Base pos;
@@ -20,6 +27,7 @@ struct Joint {
     int state = JOINT_STATE::HOLD;
     bool dismembered = false, fractured = false;
     double bruise = 0;
+    double angle = 0; // where its muscle wants it, in degrees
 };
 struct Fighter {
     std::string name;

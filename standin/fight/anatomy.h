@@ -1,0 +1,30 @@
+#pragma once
+#include "engine/types.h"
+#include <array>
+
+// How a fighter is made: his parts as they lie when he stands upright at the origin, looks along y and lets his arms
+// hang, and the hinges between them.
+namespace anatomy {
+struct Part {
+    const char* name;
+    int shape;
+    Vector3Base sides, pos;
+    double mass;
+};
+extern const std::array<Part, 21> parts;
+
+// A hinge turns its child by an angle in degrees, 0 when upright; its state "forward" turns it about the axis, "back"
+// against it.
+struct Hinge {
+    const char* name;
+    int parent, child;
+    Vector3Base pos, axis;
+    double back, forward; // how far it goes
+    double stance;        // ready to fight
+    double radius;
+    double strength;
+    const char *forwardWord, *backWord;
+};
+extern const std::array<Hinge, 20> hinges;
+extern const std::array<int, 20> fromGroin; // the hinges, each after the one that holds its parent
+}
