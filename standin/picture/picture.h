@@ -1,9 +1,12 @@
 #pragma once
+#include "engine/types.h"
 #include <filesystem>
 
 // Puts a frame together. Draws are kept as short records and become a picture only when there is a display or somebody
 // wants to see it: a journey that saves no picture never touches the GPU.
 namespace picture {
+inline Color color; // in force: set_color writes it, 2D and 3D draws take it
+
 void begin();                                 // forgets the last frame's draws
 void show();                                  // into the window's back buffer
 bool save(const std::filesystem::path& file); // the last frame, as PNG (or PPM by its ending); works without a display
