@@ -1,59 +1,139 @@
 #include "standin/journal.h"
 #include "client/base/text.h"
+#include <algorithm>
 #include <cmath>
 
 namespace {
-template <class... N>
-std::string listed(N... numbers) {
-    std::string text;
-    ((text += (text.empty() ? "" : ",") + num(double(numbers))), ...);
-    return text;
+
+std::vector<std::string_view> split(std::string_view text, char separator) {
+    std::vector<std::string_view> parts;
+    for (size_t end; (end = text.find(separator)) != text.npos; text.remove_prefix(end + 1))
+        parts.push_back(text.substr(0, end));
+    parts.push_back(text);
+    return parts;
 }
 
-bool fitsNumber(std::string_view described, double value) {
-    if (const size_t dots = described.find(".."); dots != described.npos) {
-        const auto low = parseNumber(described.substr(0, dots)), high = parseNumber(described.substr(dots + 2));
-        return low && high && value >= *low && value <= *high;
+// A word that is a list of numbers, as journal::word writes one.
+std::vector<double> readNumbers(std::string_view word) {
+    std::vector<double> numbers;
+    for (const std::string_view part : split(word, ',')) {
+        const auto number = parseNumber(part);
+        if (!number) return {};
+        numbers.push_back(*number);
     }
-    const auto wanted = parseNumber(described);
-    if (!wanted) return false;
-    const size_t point = described.find('.');
-    if (point == described.npos) return std::fabs(value - *wanted) <= 0.001;
-    const double digits = static_cast<double>(described.size() - point - 1);
-    return std::fabs(value - *wanted) <= 0.5 * std::pow(10, -digits) * (1 + 1e-9);
+    return numbers;
 }
-// `*` stands for any text.
-bool fitsText(std::string_view described, std::string_view text) {
-    const size_t star = described.find('*');
-    if (star == described.npos) return described == text;
-    if (!text.starts_with(described.substr(0, star))) return false;
-    const std::string_view rest = described.substr(star + 1);
-    for (size_t from = star; from <= text.size(); ++from)
-        if (fitsText(rest, text.substr(from))) return true;
-    return false;
+
+bool isPicture(std::string_view path) {
+    const std::string name = lower(path);
+    return std::ranges::any_of(std::array{".tga", ".png", ".jpg", ".jpeg", ".bmp"},
+                               [&](const char* ending) { return name.ends_with(ending); });
+}
+
+bool fitsFrom(std::span<const journal::Pattern> described, std::span<const std::string> made) {
+    if (described.empty()) return true;
+    if (made.empty()) return false;
+    if (described[0].fits(made[0]) && fitsFrom(described.subspan(1), made.subspan(1))) return true;
+    const std::vector<double> numbers = readNumbers(made[0]);
+    if (numbers.size() < 2) return false;
+    const size_t written = std::min(numbers.size(), described.size());
+    for (size_t i = 0; i < written; ++i)
+        if (!described[i].fits(std::span(&numbers[i], 1))) return false;
+    return fitsFrom(described.subspan(written), made.subspan(1));
 }
 }
 
-std::string journal::word(double value) { return num(value); }
-std::string journal::word(const Color& c) { return listed(c.r, c.g, c.b, c.a); }
-std::string journal::word(const Vector3Base& v) { return listed(v.x, v.y, v.z); }
-std::string journal::word(const MatrixMV& m) {
-    return listed(m.r0, m.r1, m.r2, m.r3, m.r4, m.r5, m.r6, m.r7, m.r8, m.r9, m.r10, m.r11);
-}
-std::string journal::word(const std::vector<int>& numbers) {
+std::string journal::word(std::span<const double> numbers) {
     std::string text;
-    for (const int number : numbers) text += (text.empty() ? "" : ",") + num(number);
+    for (const double number : numbers) text += (text.empty() ? "" : ",") + num(number);
     return text;
 }
 
-bool journal::fits(std::string_view described, std::string_view word) {
-    if (fitsText(described, word)) return true;
-    const auto value = parseNumber(word);
-    return value && fitsNumber(described, *value);
+void journal::Frame::clear() {
+    calls.clear();
+    arguments.clear();
+    numbers.clear();
+    letters.clear();
 }
+std::string_view journal::Frame::text(const Drawn& call, size_t argument) const {
+    if (argument >= call.count) return {};
+    const Argument& a = arguments[call.first + argument];
+    return a.isText ? std::string_view(letters).substr(a.at, a.size) : std::string_view();
+}
+std::span<const double> journal::Frame::list(const Drawn& call, size_t argument) const {
+    if (argument >= call.count) return {};
+    const Argument& a = arguments[call.first + argument];
+    return a.isText ? std::span<const double>() : std::span(numbers).subspan(a.at, a.size);
+}
+double journal::Frame::number(const Drawn& call, size_t argument, double missing) const {
+    const auto found = list(call, argument);
+    return found.empty() ? missing : found[0];
+}
+Call journal::Frame::written(const Drawn& call) const {
+    Call result{std::string(call.name), {}, call.when};
+    for (size_t i = 0; i < call.count; ++i)
+        result.args.push_back(arguments[call.first + i].isText ? std::string(text(call, i)) : word(list(call, i)));
+    return result;
+}
+
+journal::Pattern::Pattern(std::string_view text) : pieces(1) {
+    for (size_t i = 0; i < text.size(); ++i) {
+        if (text[i] == '*') {
+            pieces.emplace_back();
+            continue;
+        }
+        if (text[i] == '\\' && i + 1 < text.size()) ++i;
+        pieces.back() += text[i];
+    }
+    const auto listed = split(text, ',');
+    if (listed.size() > 1)
+        for (const std::string_view item : listed) items.emplace_back(item);
+
+    if (const size_t dots = text.find(".."); dots != text.npos) {
+        const auto low = parseNumber(text.substr(0, dots)), high = parseNumber(text.substr(dots + 2));
+        if (low && high) range = {*low, *high};
+    } else if (const auto number = parseNumber(text)) {
+        const size_t point = text.find('.');
+        const double near =
+            point == text.npos ? 0.001 : 0.5 * std::pow(10, -double(text.size() - point - 1)) * (1 + 1e-9);
+        range = {*number - near, *number + near};
+    }
+}
+
+bool journal::Pattern::fitsText(std::string_view text) const {
+    if (pieces.size() == 1) return text == pieces[0];
+    if (!text.starts_with(pieces.front())) return false;
+    text.remove_prefix(pieces.front().size());
+    for (size_t i = 1; i + 1 < pieces.size(); ++i) {
+        const size_t found = text.find(pieces[i]);
+        if (found == text.npos) return false;
+        text.remove_prefix(found + pieces[i].size());
+    }
+    return text.ends_with(pieces.back());
+}
+bool journal::Pattern::fits(std::string_view word) const {
+    if (fitsText(word)) return true;
+    if (isPicture(word))
+        for (size_t slash = word.find('/'); slash != word.npos; slash = word.find('/', slash + 1))
+            if (fitsText(word.substr(slash + 1))) return true;
+    if (!range && items.empty()) return false;
+    const std::vector<double> numbers = readNumbers(word);
+    return !numbers.empty() && fits(numbers);
+}
+bool journal::Pattern::fits(std::span<const double> numbers) const {
+    if (numbers.size() == 1 && range) return numbers[0] >= range->low && numbers[0] <= range->high;
+    if (!items.empty()) return numbers.size() == items.size() && begins(numbers);
+    return fitsText(word(numbers));
+}
+bool journal::Pattern::begins(std::span<const double> numbers) const {
+    if (items.size() > numbers.size()) return false;
+    for (size_t i = 0; i < items.size(); ++i)
+        if (!items[i].fits(numbers.subspan(i, 1))) return false;
+    return !items.empty();
+}
+
 bool journal::fits(const Call& described, const Call& made) {
-    if (!fitsText(described.name, made.name) || described.args.size() > made.args.size()) return false;
-    for (size_t i = 0; i < described.args.size(); ++i)
-        if (!fits(described.args[i], made.args[i])) return false;
-    return true;
+    if (!Pattern(described.name).fits(made.name)) return false;
+    const std::vector<Pattern> args(described.args.begin(), described.args.end());
+    return fitsFrom(args, made.args);
 }
