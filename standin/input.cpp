@@ -20,7 +20,7 @@ void pick() {
 void keyAction(int code) {
     if (code == escape)
         console::toggleMainMenu();
-    else
+    else if (!console::keyAction(code))
         match::keyAction(code);
 }
 }
@@ -38,10 +38,7 @@ void input::move(double toX, double toY) {
 }
 
 void input::button(int button, bool down) {
-    if (dialog::isOpen()) {
-        if (down && button == PRIMARY) dialog::click(x, y);
-        return;
-    }
+    if (dialog::takesButton(button, down)) return;
     taken = call_hook(down ? "mouse_button_down" : "mouse_button_up", button, x, y) != 0;
     if (button == SECONDARY) dragging = down && !taken;
 }
@@ -53,8 +50,7 @@ void input::wheel(int steps) {
 }
 
 void input::key(int code, int scancode, bool down) {
-    if (dialog::isOpen()) return;
-    taken = call_hook(down ? "key_down" : "key_up", code, scancode) != 0;
+    taken = console::takesKey(code, down) || call_hook(down ? "key_down" : "key_up", code, scancode) != 0;
     if (down) {
         heldKeys[code] = taken;
         return;
@@ -65,7 +61,7 @@ void input::key(int code, int scancode, bool down) {
 bool input::held(int code) { return heldKeys.contains(code); }
 
 void input::text(std::string_view text) {
-    if (textEnabled && !dialog::isOpen()) call_hook_text("text_input", text);
+    if (!console::takesText(text) && textEnabled) call_hook_text("text_input", text);
 }
 
 void input::dropFile(std::string_view path) {

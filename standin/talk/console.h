@@ -16,12 +16,19 @@ bool runScript(std::string_view path, std::string_view arg); // false when there
 void runStartupCommands();                                   // the lines of profile.mvs
 void toggleMainMenu();                                       // escape
 void draw();                                                 // the chat, under the client's own drawing
+
+// While the dialog box or the chat's input line is open, keys and typed text are theirs: true when nobody else may see
+// this one.
+bool takesKey(int code, bool down);
+bool takesText(std::string_view text);
+bool keyAction(int code); // a key of the chat, at its release; false for any other
 }
 
 // The engine's dialog box. Modal: while it is open neither input nor a task reaches anybody else.
 namespace dialog {
 bool isOpen();
 void draw();
+bool takesButton(int button, bool down); // both halves of a click, so that the client never sees one of them
 void click(double x, double y);
 void answer(bool yes); // runs the action; the caller then moves the pointer once
 }
