@@ -13,7 +13,8 @@
 // What the client asked of the engine, for journeys to look at. Every engine function that does something notes itself
 // first: journal::call("play_sound", sound, volume). Queries aren't noted. Outside journeys this costs one test.
 //
-// Arguments are texts, numbers, colours, vectors, matrices and lists of numbers. A texture is noted by its file's path.
+// Arguments are texts, numbers, colours, vectors, matrices and lists of numbers; a texture's id is given as
+// journal::Texture{id} and noted as the path of its file.
 
 struct Call {
     std::string name;
@@ -31,6 +32,11 @@ struct Drawn {
 };
 
 namespace journal {
+
+struct Texture {
+    int id = -1;
+};
+std::string word(Texture texture); // "-1" for none
 
 // A record is its numbers.
 inline std::array<double, 1> numbersOf(double number) { return {number}; }
@@ -63,7 +69,9 @@ class Frame {
 
     template <class T>
     void note(const T& argument) {
-        if constexpr (std::is_convertible_v<T, std::string_view>) {
+        if constexpr (std::is_same_v<T, Texture>) {
+            note(word(argument));
+        } else if constexpr (std::is_convertible_v<T, std::string_view>) {
             const std::string_view text(argument);
             arguments.push_back({std::uint32_t(letters.size()), std::uint32_t(text.size()), true});
             letters.append(text);
