@@ -1,4 +1,5 @@
 #include "engine/files.h"
+#include "engine/platform.h"
 #include "standin/folder.h"
 #include "standin/journal.h"
 #include "standin/picture/picture.h"
@@ -105,6 +106,13 @@ int remove_cache() {
     journal::call("remove_cache");
     return emptyFolder("cache");
 }
+std::optional<int> remove_customs() {
+    if (!is_mobile()) return {};
+    journal::call("remove_customs");
+    return emptyFolder("custom");
+}
+void share_file(std::string_view path) { journal::call("share_file", path); }
+
 void screenshot(std::string_view file, int type) {
     journal::call("screenshot", file, type);
     const auto path = folder::find("screenshots/" + std::string(file));

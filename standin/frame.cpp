@@ -5,6 +5,7 @@
 #include "engine/scripts.h"
 #include "standin/clock.h"
 #include "standin/fight/match.h"
+#include "standin/input.h"
 #include "standin/journal.h"
 #include "standin/picture/picture.h"
 #include "standin/picture/scene.h"
@@ -48,6 +49,7 @@ void play_frame(const Callback<void()>& player) {
     clocks::advance();
     window.cursor = 0;
     player();
+    input::hold();
     network::finishTask();
     network::finishDownloads();
     match::advance();

@@ -1,8 +1,15 @@
 #include "standin/input.h"
 #include "engine/hooks.h"
+#include "engine/keyboard.h"
+#include "engine/options.h"
+#include "engine/platform.h"
+#include "standin/fight/fighters.h"
 #include "standin/fight/match.h"
+#include "standin/folder.h"
 #include "standin/picture/scene.h"
 #include "standin/talk/console.h"
+#include <fstream>
+#include <iterator>
 #include <map>
 
 namespace {
@@ -10,18 +17,84 @@ namespace {
 enum Button { PRIMARY = 1, SECONDARY = 3, WHEEL_UP = 4, WHEEL_DOWN = 5 };
 constexpr int escape = 27;
 
-bool dragging = false;        // the camera, with the secondary button
-std::map<int, bool> heldKeys; // by code: whether the client kept the press
+struct Key {
+    int scancode = 0;
+    bool down = false;
+    bool kept = false; // by the client, since it was pressed
+};
+std::map<int, Key> keys; // by code, as they were last used
+bool dragging = false;   // the camera
+int type = -1;           // as it was last used
 
-void pick() {
-    const scene::Picked picked = scene::pick(input::x, input::y);
-    match::select(picked.player, picked.joint, picked.body);
+void select(const scene::Picked& under) {
+    match::select(under.player, under.joint, under.body);
+    if (!input::byTouch() || under.player < 0) return;
+    // The client refuses a joint that it shows something for, yet looks at the press that follows for what was touched.
+    match::world.selected_player = under.player;
+    match::world.selected_joint = under.joint;
+    match::world.selected_body = under.body;
 }
+
+int nextState(int state, bool back) {
+    using namespace JOINT_STATE;
+    switch (get_option("mousebuttons")) {
+    case 1:
+        return back ? (state + 2) % 4 + 1 : state % 4 + 1;
+    case 2:
+        return state == HOLD ? RELAX : HOLD;
+    default:
+        return state == FORWARD ? BACK : FORWARD;
+    }
+}
+// Changes a joint's state or a hand's grip; false where there is neither.
+bool change(const scene::Picked& under, bool back) {
+    if (!players_accept_input() || under.player < 0 || under.player != match::world.selected_player) return false;
+    Fighter& fighter = fighters::all[under.player];
+    if (under.joint >= 0 && under.joint == match::world.selected_joint) {
+        // On a phone the client sets the joint that a finger touches.
+        int& state = fighter.joints[under.joint].state;
+        if (!is_mobile() || !input::byTouch()) state = nextState(state, back);
+        return true;
+    }
+    const int hand = under.body - BODYPARTS::R_HAND;
+    if (hand < 0 || hand > 1 || under.body != match::world.selected_body) return false;
+    fighter.grips[hand] = !fighter.grips[hand];
+    return true;
+}
+
+void press(int button) {
+    if (button == PRIMARY && !change(scene::pick(input::x, input::y), get_shift_key_state()))
+        dragging = input::byTouch();
+    if (button == SECONDARY) dragging = true;
+}
+
 void keyAction(int code) {
     if (code == escape)
         console::toggleMainMenu();
     else if (!console::keyAction(code))
         match::keyAction(code);
+}
+
+// What the player drops on the window is played or loaded, from a copy: the game reads only its own folder.
+void open(const std::filesystem::path& file) {
+    const bool isReplay = file.extension() == ".rpl", isMod = file.extension() == ".mvm";
+    std::ifstream in(file, std::ios::binary);
+    if (!in || (!isReplay && !isMod)) return log_line("can't open " + file.string());
+    const std::string copy = "downloads/" + file.filename().string();
+    folder::write((isReplay ? "replay/" : "data/mod/") + copy, std::string(std::istreambuf_iterator<char>(in), {}));
+    if (isReplay)
+        open_replay(copy);
+    else
+        match::loadMod(copy);
+}
+
+// A and D turn the camera, W and S move it nearer and away or, with Shift, up and down.
+void steerCamera() {
+    const auto pressed = [](int code) { return keys[code].down && !keys[code].kept; };
+    const int turn = pressed('d') - pressed('a'), forth = pressed('w') - pressed('s');
+    const bool raise = get_shift_key_state();
+    if (turn || (forth && raise)) scene::dragCamera(turn * 8, raise ? forth * 8 : 0);
+    if (forth && !raise) scene::zoomCamera(forth * 0.2);
 }
 }
 
@@ -33,37 +106,65 @@ void input::move(double toX, double toY) {
     call_hook("mouse_move", x, y);
     if (dragging)
         scene::dragCamera(dx, dy);
-    else
-        pick();
+    else if (!byTouch())
+        select(scene::pick(x, y));
 }
 
 void input::button(int button, bool down) {
+    if (!down) dragging = false;
     if (dialog::takesButton(button, down)) return;
+    if (down && byTouch()) select(scene::pick(x, y));
     taken = call_hook(down ? "mouse_button_down" : "mouse_button_up", button, x, y) != 0;
-    if (button == SECONDARY) dragging = down && !taken;
+    if (down && !taken) press(button);
 }
 
 void input::wheel(int steps) {
     if (steps == 0 || dialog::isOpen()) return;
     taken = call_hook("mouse_button_down", steps > 0 ? WHEEL_UP : WHEEL_DOWN, x, steps) != 0;
-    if (!taken) scene::zoomCamera(steps);
+    if (taken) return;
+    if (!get_option("scrollcontrols") || !change(scene::pick(x, y), steps < 0)) scene::zoomCamera(steps);
 }
 
 void input::key(int code, int scancode, bool down) {
+    Key& key = keys[code];
+    const bool wasDown = std::exchange(key.down, down);
+    if (down && !wasDown) key = {scancode, true, false};
     taken = console::takesKey(code, down) || call_hook(down ? "key_down" : "key_up", code, scancode) != 0;
-    if (down) {
-        heldKeys[code] = taken;
-        return;
-    }
-    const auto press = heldKeys.extract(code);
-    if (!taken && press && !press.mapped()) keyAction(code);
+    key.kept = key.kept || taken;
+    if (wasDown && !down && !key.kept) keyAction(code);
 }
-bool input::held(int code) { return heldKeys.contains(code); }
+bool input::held(int code) {
+    const auto key = keys.find(code);
+    return key != keys.end() && key->second.down;
+}
+
+void input::hold() {
+    if (dialog::isOpen()) return;
+    for (const auto& [code, key] : keys)
+        if (key.down) call_hook("key_hold", code, key.scancode);
+    steerCamera();
+}
 
 void input::text(std::string_view text) {
     if (!console::takesText(text) && textEnabled) call_hook_text("text_input", text);
 }
 
 void input::dropFile(std::string_view path) {
-    if (!dialog::isOpen()) call_hook_text("dropfile", path);
+    if (!dialog::isOpen() && !call_hook_text("dropfile", path)) open(path);
+}
+
+void input::use(int used) {
+    const int before = byTouch() ? INPUT_TYPE::TOUCH : INPUT_TYPE::MOUSE;
+    type = used;
+    if (used != before) call_hook("input_type_change", used);
+}
+bool input::byTouch() { return type < 0 ? is_mobile() || launch.touch : type == INPUT_TYPE::TOUCH; }
+
+void input::gesture(double dx, double dy, double pinch) {
+    if (dialog::isOpen() || call_hook("touch_fingermotion_ignore")) return;
+    if (dx || dy) scene::dragCamera(dx, dy);
+    if (pinch) scene::zoomCamera(pinch * 20);
+}
+void input::threeFingerTap() {
+    if (!dialog::isOpen() && !call_hook("touch_toggle_hud")) set_option("hud", !get_option("hud"));
 }

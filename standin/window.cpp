@@ -1,14 +1,124 @@
 #include "standin/window.h"
 #include "engine/hooks.h"
+#include "engine/options.h"
 #include "engine/window.h"
+#include "standin/picker.h"
+#include "standin/picture/gpu.h"
+#include "standin/picture/picture.h"
+#include <SDL.h>
+#include <algorithm>
+#include <chrono>
+#include <thread>
 
-double layoutWidth() { return window.width * 10 / window.scale; }
-double layoutHeight() { return window.height * 10 / window.scale; }
+namespace {
+
+SDL_Cursor* cursors[2] = {}; // the ordinary one, and one that points at something to click
+
+bool hasDisplay() {
+    const std::string_view driver = SDL_GetCurrentVideoDriver();
+    return driver != "offscreen" && driver != "dummy" && SDL_GetNumVideoDisplays() > 0;
+}
+
+// The interface may grow until the smallest window that it is made for fills the display.
+void measureDisplay() {
+    SDL_DisplayMode display;
+    if (SDL_GetDesktopDisplayMode(0, &display) != 0) return;
+    window.maximumWidth = display.w;
+    window.maximumHeight = display.h;
+    window.maximumScale = std::clamp(std::min(display.w * 10 / 1280, display.h * 10 / 720), 10, 40);
+}
+
+void fitScreen(int width, int height) {
+    SDL_SetWindowFullscreen(gpu::screen, get_option("fullscreen") ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    if (get_option("fullscreen")) return;
+    SDL_SetWindowBordered(gpu::screen, get_option("borderless") ? SDL_FALSE : SDL_TRUE);
+    int drawn = 1, placed = 1;
+    SDL_GL_GetDrawableSize(gpu::screen, &drawn, nullptr);
+    SDL_GetWindowSize(gpu::screen, &placed, nullptr);
+    SDL_SetWindowSize(gpu::screen, width * placed / drawn, height * placed / drawn);
+}
+
+void showCursor() {
+    SDL_Cursor*& cursor = cursors[window.cursor == 1];
+    if (!cursor) cursor = SDL_CreateSystemCursor(window.cursor == 1 ? SDL_SYSTEM_CURSOR_HAND : SDL_SYSTEM_CURSOR_ARROW);
+    if (cursor != SDL_GetCursor()) SDL_SetCursor(cursor);
+}
+
+void keepPace() {
+    using Clock = std::chrono::steady_clock;
+    static Clock::time_point due = Clock::now();
+    const int rate = get_option("framerate");
+    if (rate <= 0) return;
+    // A little short, so that the display sets the pace where it runs at the same one.
+    due = std::max(due + std::chrono::microseconds(970'000 / rate), Clock::now());
+    std::this_thread::sleep_until(due);
+}
+}
+
+double layoutWidth() { return window.width * 10.0 / window.scale; }
+double layoutHeight() { return window.height * 10.0 / window.scale; }
 
 void resize_window(int width, int height) {
     window.width = width;
     window.height = height;
     call_hook("resolution_changed");
+}
+
+void fit_window() {
+    const int width = get_option("width") > 0 ? get_option("width") : window.width;
+    const int height = get_option("height") > 0 ? get_option("height") : window.height;
+    const int scale = std::clamp(get_option("highdpi"), 10, std::max(10, window.maximumScale));
+    const bool rescaled = window.scale != scale;
+    window.scale = scale;
+    if (gpu::screen) fitScreen(width, height); // its new size comes as an event
+    const bool resized = !gpu::screen && (width != window.width || height != window.height);
+    if (resized)
+        resize_window(width, height);
+    else if (rescaled)
+        resize_window(window.width, window.height);
+}
+
+bool open_window(const std::string& title) {
+    SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // fingers come as themselves
+    if (SDL_Init(SDL_INIT_VIDEO) != 0 || !hasDisplay()) {
+        SDL_Quit();
+        return false;
+    }
+    measureDisplay();
+    const int place = SDL_WINDOWPOS_CENTERED;
+    gpu::screen = SDL_CreateWindow(title.c_str(), place, place, window.width, window.height,
+                                   SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (!gpu::screen || !gpu::begin()) {
+        close_window();
+        return false;
+    }
+    SDL_SetWindowMinimumSize(gpu::screen, 640, 360);
+    SDL_GL_SetSwapInterval(1);
+    SDL_StopTextInput();
+    fit_window();
+    return true;
+}
+
+void show_window() {
+    picture::show();
+    SDL_GL_SwapWindow(gpu::screen);
+    showCursor();
+    keepPace();
+}
+
+void close_window() {
+    close_file_picker();
+    gpu::end();
+    for (SDL_Cursor*& cursor : cursors) SDL_FreeCursor(std::exchange(cursor, nullptr));
+    if (gpu::screen) SDL_DestroyWindow(std::exchange(gpu::screen, nullptr));
+    SDL_Quit();
+}
+
+double window_density() {
+    int points = 1;
+    SDL_GetWindowSize(gpu::screen, &points, nullptr);
+    return layoutWidth() / std::max(points, 1);
 }
 
 WindowSize get_window_size() { return {int(layoutWidth()), int(layoutHeight()), window.width, window.height}; }

@@ -1,24 +1,24 @@
 #pragma once
 #include <string>
 
-struct SDL_Window;
-
 // The window, or what stands for it where there is none. Sizes are pixels.
 struct Window {
     int width = 1280, height = 720;
     int scale = 10;                                               // of the interface, in tenths
     int safeLeft = 0, safeTop = 0, safeRight = 0, safeBottom = 0; // in layout units
     int maximumWidth = 1920, maximumHeight = 1080, maximumScale = 20;
-    int cursor = 0;              // as asked for in this frame
-    SDL_Window* shown = nullptr; // the real one, made for OpenGL 3.3 core; none without a display
+    int cursor = 0; // as asked for in this frame
 };
 inline Window window;
 
 double layoutWidth();
 double layoutHeight();
 void resize_window(int width, int height); // raises "resolution_changed"
+void fit_window();                         // to the player's options; part of reload_graphics
 
-// The real one, through SDL. open_window gives false where there is no display.
+// The real one, through SDL, is gpu::screen. open_window gives false where there is no display.
 bool open_window(const std::string& title);
 bool pump_window(); // hands its events to input.h; false when the player closed it
+void show_window(); // shows the frame, at the pace that the player's options ask for
 void close_window();
+double window_density(); // layout units in one of SDL's own for places in the window

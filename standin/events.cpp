@@ -1,0 +1,152 @@
+#include "engine/globals.h"
+#include "engine/options.h"
+#include "engine/platform.h"
+#include "standin/input.h"
+#include "standin/launch.h"
+#include "standin/picker.h"
+#include "standin/picture/gpu.h"
+#include "standin/window.h"
+#include <SDL.h>
+#include <algorithm>
+#include <set>
+
+// From SDL's events to what the player does.
+
+namespace {
+
+struct Touch {
+    std::set<SDL_FingerID> fingers;
+    size_t most = 0; // at the same time, since the first one touched
+    unsigned began = 0;
+    double way = 0; // that they slid, in windows
+} touch;
+
+// On a phone, and where the player asked for it, the mouse plays a finger.
+void useMouse() {
+    if (!is_mobile() && !launch.touch) input::use(INPUT_TYPE::MOUSE);
+}
+
+void motion(const SDL_MouseMotionEvent& event) {
+    useMouse();
+    if (input::byTouch() && !event.state) return; // a finger that doesn't touch
+    input::move(event.x * window_density(), event.y * window_density());
+}
+void button(const SDL_MouseButtonEvent& event) {
+    if (event.button > SDL_BUTTON_RIGHT) return; // the codes after it belong to the wheel
+    useMouse();
+    input::move(event.x * window_density(), event.y * window_density());
+    input::button(event.button, event.state == SDL_PRESSED);
+}
+void wheel(const SDL_MouseWheelEvent& event) {
+    input::wheel(event.direction == SDL_MOUSEWHEEL_FLIPPED ? -event.y : event.y);
+}
+void key(const SDL_KeyboardEvent& event) {
+    if (event.repeat && !input::textEnabled) return; // only writing is done by holding a key
+    input::key(input::keyCode(event.keysym.sym), event.keysym.scancode, event.state == SDL_PRESSED);
+}
+
+void fingerDown(const SDL_TouchFingerEvent& event) {
+    input::use(INPUT_TYPE::TOUCH);
+    if (touch.fingers.empty()) touch = {.fingers = {}, .most = 0, .began = event.timestamp, .way = 0};
+    touch.fingers.insert(event.fingerId);
+    touch.most = std::max(touch.most, touch.fingers.size());
+    if (touch.fingers.size() > 1) return;
+    input::move(event.x * layoutWidth(), event.y * layoutHeight());
+    input::button(1, true);
+}
+void fingerMotion(const SDL_TouchFingerEvent& event) {
+    touch.way += std::abs(event.dx) + std::abs(event.dy);
+    if (touch.most == 1)
+        input::move(event.x * layoutWidth(), event.y * layoutHeight());
+    else if (const double fingers = touch.fingers.size(); fingers > 1)
+        input::gesture(event.dx * layoutWidth() / fingers, event.dy * layoutHeight() / fingers, 0);
+}
+void fingerUp(const SDL_TouchFingerEvent& event) {
+    touch.fingers.erase(event.fingerId);
+    if (!touch.fingers.empty()) return;
+    input::button(1, false);
+    if (touch.most == 3 && touch.way < 0.1 && event.timestamp - touch.began < 400) input::threeFingerTap();
+}
+
+void drop(const SDL_DropEvent& event) {
+    if (event.type == SDL_DROPFILE) input::dropFile(event.file);
+    SDL_free(event.file);
+}
+
+void resized() {
+    int width = 0, height = 0;
+    SDL_GL_GetDrawableSize(gpu::screen, &width, &height);
+    if (width == window.width && height == window.height) return;
+    if (!get_option("fullscreen")) {
+        set_option("width", width);
+        set_option("height", height);
+    }
+    resize_window(width, height);
+}
+
+void hand(const SDL_Event& event) {
+    switch (event.type) {
+    case SDL_MOUSEMOTION:
+        return motion(event.motion);
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP:
+        return button(event.button);
+    case SDL_MOUSEWHEEL:
+        return wheel(event.wheel);
+    case SDL_KEYDOWN:
+    case SDL_KEYUP:
+        return key(event.key);
+    case SDL_TEXTINPUT:
+        return input::text(event.text.text);
+    case SDL_FINGERDOWN:
+        return fingerDown(event.tfinger);
+    case SDL_FINGERMOTION:
+        return fingerMotion(event.tfinger);
+    case SDL_FINGERUP:
+        return fingerUp(event.tfinger);
+    case SDL_MULTIGESTURE:
+        return input::gesture(0, 0, event.mgesture.dDist);
+    case SDL_DROPFILE:
+    case SDL_DROPTEXT:
+        return drop(event.drop);
+    case SDL_WINDOWEVENT:
+        if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) resized();
+    }
+}
+}
+
+bool pump_window() {
+    bool open = true;
+    for (SDL_Event event; SDL_PollEvent(&event);)
+        if (event.type == SDL_QUIT)
+            open = false;
+        else
+            hand(event);
+    poll_file_picker();
+    return open;
+}
+
+// The client's codes are those of SDL 1.2, where characters stand for themselves and other keys follow from 256 on.
+int input::keyCode(int sdlKey) {
+    static constexpr std::pair<int, int> special[] = {
+        {SDLK_CLEAR, 12},        {SDLK_PAUSE, 19},       {SDLK_KP_0, 256},        {SDLK_KP_1, 257},
+        {SDLK_KP_2, 258},        {SDLK_KP_3, 259},       {SDLK_KP_4, 260},        {SDLK_KP_5, 261},
+        {SDLK_KP_6, 262},        {SDLK_KP_7, 263},       {SDLK_KP_8, 264},        {SDLK_KP_9, 265},
+        {SDLK_KP_PERIOD, 266},   {SDLK_KP_DIVIDE, 267},  {SDLK_KP_MULTIPLY, 268}, {SDLK_KP_MINUS, 269},
+        {SDLK_KP_PLUS, 270},     {SDLK_KP_ENTER, 271},   {SDLK_KP_EQUALS, 272},   {SDLK_UP, 273},
+        {SDLK_DOWN, 274},        {SDLK_RIGHT, 275},      {SDLK_LEFT, 276},        {SDLK_INSERT, 277},
+        {SDLK_HOME, 278},        {SDLK_END, 279},        {SDLK_PAGEUP, 280},      {SDLK_PAGEDOWN, 281},
+        {SDLK_F1, 282},          {SDLK_F2, 283},         {SDLK_F3, 284},          {SDLK_F4, 285},
+        {SDLK_F5, 286},          {SDLK_F6, 287},         {SDLK_F7, 288},          {SDLK_F8, 289},
+        {SDLK_F9, 290},          {SDLK_F10, 291},        {SDLK_F11, 292},         {SDLK_F12, 293},
+        {SDLK_F13, 294},         {SDLK_F14, 295},        {SDLK_F15, 296},         {SDLK_NUMLOCKCLEAR, 300},
+        {SDLK_CAPSLOCK, 301},    {SDLK_SCROLLLOCK, 302}, {SDLK_RSHIFT, 303},      {SDLK_LSHIFT, 304},
+        {SDLK_RCTRL, 305},       {SDLK_LCTRL, 306},      {SDLK_RALT, 307},        {SDLK_LALT, 308},
+        {SDLK_LGUI, 311},        {SDLK_RGUI, 312},       {SDLK_MODE, 313},        {SDLK_HELP, 315},
+        {SDLK_PRINTSCREEN, 316}, {SDLK_SYSREQ, 317},     {SDLK_MENU, 319},        {SDLK_APPLICATION, 319},
+        {SDLK_POWER, 320},       {SDLK_UNDO, 322}};
+    if (sdlKey > 0 && sdlKey < 256) return sdlKey;
+    for (const auto& [sdl2, code] : special)
+        if (sdl2 == sdlKey) return code;
+    return 0; // letters beyond Latin-1 would be taken for the keys from 256 on
+}
