@@ -1,4 +1,5 @@
 #pragma once
+#include "standin/journal.h"
 #include <string>
 #include <string_view>
 #include <vector>
@@ -8,6 +9,7 @@ namespace console {
 struct Line {
     std::string text;
     int type = 0, tab = 0;
+    long when = ++journal::noted;
 };
 inline std::vector<Line> lines; // what was printed
 
