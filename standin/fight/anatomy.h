@@ -24,6 +24,9 @@ struct Hinge {
     double radius;
     double strength;
     const char *forwardWord, *backWord;
+
+    Vector3Base parentPoint() const; // where it sits, in the frames of both parts
+    Vector3Base childPoint() const;
 };
 extern const std::array<Hinge, 20> hinges;
 extern const std::array<int, 20> fromGroin; // the hinges, each after the one that holds its parent

@@ -1,5 +1,6 @@
 #include "standin/fight/fighters.h"
 #include "standin/fight/anatomy.h"
+#include "standin/fight/numbers.h"
 #include <algorithm>
 
 using namespace space;
@@ -7,6 +8,7 @@ using namespace space;
 namespace {
 constexpr Vector3Base middle = {1, -0.1, 0}; // of the arena
 constexpr const char* names[] = {"Tori", "Uke", "Nage", "P4"};
+std::vector<Object> ofMod; // as the mod places them
 
 // Turns and places each part after the one that holds it, as the hinges' angles say.
 void pose(Fighter& fighter) {
@@ -15,35 +17,11 @@ void pose(Fighter& fighter) {
         const Motion& parent = fighter.bodies[hinge.parent].motion;
         Motion& child = fighter.bodies[hinge.child].motion;
         child.turn = parent.turn * about(hinge.axis, fighter.joints[id].angle);
-        child.pos = parent.pos + parent.turn * (hinge.pos - anatomy::parts[hinge.parent].pos) -
-                    child.turn * (hinge.pos - anatomy::parts[hinge.child].pos);
+        child.pos = parent.pos + parent.turn * hinge.parentPoint() - child.turn * hinge.childPoint();
     }
 }
 
-double lowest(const Fighter& fighter) {
-    double height = 1e9;
-    for (const int foot : {BODYPARTS::R_FOOT, BODYPARTS::L_FOOT}) {
-        const Body& body = fighter.bodies[foot];
-        height = std::min(height, body.motion.pos.z - body.sides.z / 2);
-    }
-    return height;
-}
-
-void look(Fighter& fighter) {
-    for (Body& body : fighter.bodies) {
-        body.pos = body.motion.pos;
-        body.rot = toMatrix(body.motion.turn);
-        body.velocity = body.motion.velocity;
-        body.spin = body.motion.spin;
-    }
-    for (int i = 0; i < 20; ++i) {
-        const anatomy::Hinge& hinge = anatomy::hinges[i];
-        const Motion& child = fighter.bodies[hinge.child].motion;
-        fighter.joints[i].pos = child.pos + child.turn * (hinge.pos - anatomy::parts[hinge.child].pos);
-    }
-}
-
-// Ready to fight at that point of the floor, turned by that angle from looking along y.
+// With the sole of his lower foot at that point, turned like that from looking along y.
 Fighter standing(const Vector3Base& pos, const Turn& turn) {
     Fighter fighter;
     for (int i = 0; i < 21; ++i) {
@@ -54,33 +32,123 @@ Fighter standing(const Vector3Base& pos, const Turn& turn) {
         fighter.joints[i].radius = anatomy::hinges[i].radius;
         fighter.joints[i].angle = anatomy::hinges[i].stance;
     }
+    pose(fighter);
+    const Body &right = fighter.bodies[BODYPARTS::R_FOOT], &left = fighter.bodies[BODYPARTS::L_FOOT];
+    const double sole = std::min(right.motion.pos.z, left.motion.pos.z) - right.sides.z / 2;
     Motion& groin = fighter.bodies[BODYPARTS::GROIN].motion;
     groin.turn = turn;
+    groin.pos = pos - Vector3Base{0, 0, sole};
     pose(fighter);
-    groin.pos = pos - Vector3Base{0, 0, lowest(fighter)};
-    pose(fighter);
-    look(fighter);
     return fighter;
+}
+
+struct Start {
+    Vector3Base pos;
+    Turn turn;
+};
+// Face to face, or in a ring when there are more than two.
+Start startOf(int player, int count, const GameRules& rules) {
+    const Turn turn = about({0, 0, 1}, 360.0 / count * player);
+    const auto pos = numbersIn(rules.engageplayerpos), angles = numbersIn(rules.engageplayerrot);
+    const auto at = [&](const std::vector<double>& list, int i) {
+        return 3 * player + i < int(list.size()) ? list[3 * player + i] : 0;
+    };
+    if (!pos.empty())
+        return {middle + Vector3Base{at(pos, 0), at(pos, 1), at(pos, 2)},
+                turn * fromAngles(at(angles, 0), at(angles, 1), at(angles, 2))};
+    const double apart = 0.6 + rules.engagedistance / 100.0; // the fists just don't meet at the usual 100
+    return {middle + turn * Vector3Base{0, -apart / 2, rules.engageheight / 100.0},
+            turn * about({0, 0, 1}, rules.engagerotation)};
+}
+
+Vector3Base seen(const std::optional<Vector3Base>& pin, const Vector3Base& real) { return pin ? *pin : real; }
+
+void show(Body& body) {
+    body.pos = body.motion.pos;
+    body.rot = toMatrix(body.motion.turn);
+    body.velocity = body.motion.velocity;
+    body.spin = body.motion.spin;
+}
+void show(Fighter& fighter, const fighters::Pins& pins) {
+    for (int i = 0; i < 21; ++i) {
+        Body& body = fighter.bodies[i];
+        show(body);
+        body.pos = seen(pins.bodies[i], body.pos);
+        body.velocity = seen(pins.speeds[i], body.velocity);
+    }
+    for (int i = 0; i < 20; ++i) {
+        Joint& joint = fighter.joints[i];
+        const anatomy::Hinge& hinge = anatomy::hinges[i];
+        const Motion& child = fighter.bodies[hinge.child].motion;
+        joint.pos = seen(pins.joints[i], child.pos + child.turn * hinge.childPoint());
+        joint.dismembered |= pins.torn[i];
+        joint.fractured |= pins.broken[i];
+    }
+    fighter.name = pins.name.value_or(fighter.name);
+    fighter.injury = pins.injury.value_or(fighter.injury);
+    fighter.score = pins.score.value_or(fighter.score);
 }
 }
 
-void fighters::place(const GameRules& rules) {
-    const int count = std::clamp(rules.numplayers, 1, 4);
-    const double distance = 0.5 + rules.engagedistance / 100.0;
-    all.resize(count);
-    for (int i = 0; i < count; ++i) {
-        const Turn turn = about({0, 0, 1}, 360.0 / count * i + rules.engagerotation);
+void fighters::place(const GameRules& newRules) {
+    rules = newRules;
+    const auto pull = numbersIn(rules.gravity);
+    gravity = pull.size() == 3 ? Vector3Base{pull[0], pull[1], pull[2]} : Vector3Base{};
+    rewound();
+    frame = 0;
+    blows.clear();
+    blood.clear();
+    objects = ofMod;
+    all.resize(std::clamp(rules.numplayers, 1, 4));
+    for (int i = 0; i < int(all.size()); ++i) {
         const std::string name = all[i].name.empty() ? names[i] : all[i].name;
-        all[i] = standing(middle + turn * Vector3Base{0, -distance / 2, rules.engageheight / 100.0}, turn);
+        const Start start = startOf(i, static_cast<int>(all.size()), rules);
+        all[i] = standing(start.pos, start.turn);
         all[i].name = name;
+    }
+    show();
+}
+
+void fighters::setObjects(const std::vector<std::string>& modLines) {
+    ofMod = readObjects(modLines);
+    objects = ofMod;
+    show();
+}
+
+fighters::Moment fighters::moment() { return {frame, all, objects, blood}; }
+
+void fighters::restore(const Moment& moment) {
+    frame = moment.frame;
+    all = moment.all;
+    objects = moment.objects;
+    blood = moment.blood;
+    show();
+}
+
+void fighters::show() {
+    if (objects.size() < objectPins.size()) objects.resize(objectPins.size());
+    for (size_t i = 0; i < all.size(); ++i) ::show(all[i], pins[i]);
+    for (size_t i = 0; i < objects.size(); ++i) {
+        ::show(objects[i].body);
+        if (i < objectPins.size()) objects[i].body.pos = seen(objectPins[i], objects[i].body.pos);
     }
 }
 
-void fighters::step() {}
+void fighters::rewound() {
+    for (Pins& pin : pins) {
+        pin.injury = pin.score = {};
+        pin.torn = pin.broken = {};
+    }
+}
 
-fighters::Moment fighters::moment() { return {all, objects}; }
-
-void fighters::restore(const Moment& moment) {
-    all = moment.all;
-    objects = moment.objects;
+int fighters::forbiddenOnFloor(int player, bool sumo) {
+    using namespace BODYPARTS;
+    const auto allowed = [&](int body, int touch) {
+        if (body == R_HAND || body == L_HAND || body == R_FOOT || body == L_FOOT) return true;
+        const bool limb = body == R_TRICEPS || body == L_TRICEPS || body == R_LEG || body == L_LEG;
+        return sumo && limb && touch == Body::BY_TIP;
+    };
+    for (int i = 0; i < 21; ++i)
+        if (const int touch = all[player].bodies[i].onFloor; touch && !allowed(i, touch)) return i;
+    return -1;
 }

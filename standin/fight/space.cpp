@@ -19,6 +19,16 @@ Turn space::about(const Vector3Base& axis, double degrees) {
     return unit(half * half);
 }
 
+double space::angleAbout(const Turn& turn, const Vector3Base& axis) {
+    const double sine = (turn.x * axis.x + turn.y * axis.y + turn.z * axis.z) * (turn.w < 0 ? -1 : 1);
+    const double cosine = std::fabs(turn.w), size = std::sqrt(sine * sine + cosine * cosine);
+    if (size == 0) return 180;
+    double tangent = sine / (size + cosine); // of half the half angle; two halvings more make the series short
+    for (int i = 0; i < 2; ++i) tangent /= 1 + std::sqrt(1 + tangent * tangent);
+    const double square = tangent * tangent;
+    return 16 * tangent * (1 - square * (1.0 / 3 - square * (1.0 / 5 - square * (1.0 / 7 - square / 9)))) / radians;
+}
+
 Turn space::fromAngles(double x, double y, double z) {
     return about({0, 0, 1}, z) * about({0, 1, 0}, y) * about({1, 0, 0}, x);
 }

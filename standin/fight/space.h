@@ -17,6 +17,8 @@ constexpr Vector3Base cross(const Vector3Base& a, const Vector3Base& b) {
 }
 inline double length(const Vector3Base& a) { return std::sqrt(dot(a, a)); }
 
+constexpr double radians = 3.14159265358979323846 / 180; // of a degree
+
 // A rotation as a unit quaternion.
 struct Turn {
     double w = 1, x = 0, y = 0, z = 0;
@@ -32,7 +34,8 @@ constexpr Vector3Base operator*(const Turn& a, const Vector3Base& v) {
 }
 Turn unit(const Turn& turn);
 Turn about(const Vector3Base& axis, double degrees);
-Turn fromAngles(double x, double y, double z); // in degrees: first about x, then about y, then about z
+double angleAbout(const Turn& turn, const Vector3Base& axis); // in degrees, -180 to 180
+Turn fromAngles(double x, double y, double z);                // in degrees: first about x, then about y, then about z
 Turn fromMatrix(const MatrixMV& matrix);
 MatrixMV toMatrix(const Turn& turn);
 }

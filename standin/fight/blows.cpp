@@ -1,0 +1,96 @@
+#include "standin/fight/blows.h"
+#include "standin/fight/anatomy.h"
+#include "standin/fight/fighters.h"
+#include <algorithm>
+
+using namespace space;
+
+namespace {
+constexpr double mildest = 8, slowest = 1; // what is weaker or slower is a push
+constexpr double painOf = 10;              // damage for each unit of force
+
+constexpr size_t mostDrops = 200;
+constexpr double dropsLast = 4; // seconds
+
+// Every which way, but the same way at every run.
+double scatter(int seed) {
+    unsigned n = static_cast<unsigned>(seed) * 2654435761u;
+    n = (n ^ (n >> 15)) * 2246822519u;
+    return static_cast<double>((n ^ (n >> 13)) % 2001) / 1000 - 1;
+}
+void spill(int player, const Vector3Base& pos, int drops) {
+    auto& blood = fighters::blood;
+    for (int i = 0; i < drops && blood.size() < mostDrops; ++i) {
+        const int id = blood.empty() ? 0 : blood.back().id + 1, seed = 4 * (id + 64 * fighters::frame);
+        const Vector3Base speed = {1.5 * scatter(seed), 1.5 * scatter(seed + 1), 1.2 + scatter(seed + 2)};
+        blood.push_back({id, player, pos, speed, 0.012 + 0.006 * scatter(seed + 3), 0});
+    }
+}
+
+// Of the joints that hold a part, the one nearest to where it was hit bears the blow.
+int bearer(const Fighter& fighter, int body, const Vector3Base& pos) {
+    int nearest = -1;
+    double least = 1e9;
+    for (int i = 0; i < 20; ++i) {
+        const anatomy::Hinge& hinge = anatomy::hinges[i];
+        if ((hinge.parent != body && hinge.child != body) || fighter.joints[i].dismembered) continue;
+        const Motion& child = fighter.bodies[hinge.child].motion;
+        const double away = length(child.pos + child.turn * hinge.childPoint() - pos);
+        if (away >= least) continue;
+        least = away;
+        nearest = i;
+    }
+    return nearest;
+}
+
+void strain(int player, Joint& joint, double force, const Vector3Base& pos) {
+    const GameRules& rules = fighters::rules;
+    joint.bruise = std::min(1.0, joint.bruise + force / 300);
+    if (rules.dismemberment && force > rules.dismemberthreshold) {
+        joint.dismembered = true;
+        spill(player, pos, 25);
+    } else if (rules.fracture && force > rules.fracturethreshold)
+        joint.fractured = true;
+}
+
+void hurt(int player, int body, double force, const Vector3Base& pos) {
+    if (force <= 0) return;
+    Fighter& fighter = fighters::all[player];
+    const double damage = force * painOf;
+    const int joint = bearer(fighter, body, pos);
+    fighters::blows.push_back({fighters::frame, player, body, joint, damage, force});
+    fighter.injury += damage;
+    fighter.bodies[body].bruise = std::min(1.0, fighter.bodies[body].bruise + force / 300);
+    if (force > 20) spill(player, pos, 1 + static_cast<int>(force / 20));
+    if (joint >= 0) strain(player, fighter.joints[joint], force, pos);
+}
+}
+
+void blows::strike(const Touch& touch) {
+    auto& all = fighters::all;
+    const int first = touch.first / 21, second = touch.second / 21, count = static_cast<int>(all.size());
+    const double speed = touch.firstSpeed + touch.secondSpeed;
+    if (first >= count || second >= count || touch.force < mildest || speed < slowest) return;
+
+    // Who comes faster hurts the other more.
+    const double toFirst = touch.force * touch.secondSpeed / speed, toSecond = touch.force * touch.firstSpeed / speed;
+    hurt(first, touch.first % 21, toFirst, touch.pos);
+    hurt(second, touch.second % 21, toSecond, touch.pos);
+    const bool others = fighters::rules.damage <= 1, own = fighters::rules.damage >= 1;
+    all[first].score += painOf * (others * toSecond + own * toFirst);
+    all[second].score += painOf * (others * toFirst + own * toSecond);
+}
+
+void blows::bleed() {
+    for (Drop& drop : fighters::blood) {
+        drop.age += 0.01;
+        if (drop.pos.z <= drop.radius) {
+            drop.velocity = {};
+            continue;
+        }
+        drop.velocity = drop.velocity + fighters::gravity * 0.01;
+        drop.pos = drop.pos + drop.velocity * 0.01;
+        drop.pos.z = std::max(drop.pos.z, drop.radius);
+    }
+    std::erase_if(fighters::blood, [](const Drop& drop) { return drop.age > dropsLast; });
+}

@@ -1,0 +1,8 @@
+#pragma once
+#include "standin/fight/bodies.h"
+
+// What collisions do to the fighters: injuries and score, bruises, blood, torn and broken joints.
+namespace blows {
+void strike(const Touch& touch); // solids count as step.cpp lays them out: 21 for each fighter, then the objects
+void bleed();                    // lets the drops fly for a frame
+}
