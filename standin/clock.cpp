@@ -18,6 +18,7 @@ std::int64_t clock_date() { return clocks::step ? static_cast<std::int64_t>(date
 double random_number() { return (generator() - generator.min()) / (generator.max() - generator.min() + 1.0); }
 
 void clocks::advance() {
+    ++frame;
     if (step) skip(*step);
 }
 void clocks::skip(double seconds) {

@@ -5,6 +5,7 @@
 // The game's clocks. A journey's run on by a fixed step a frame, a player's with the time of the day.
 namespace clocks {
 inline std::optional<double> step; // seconds a frame lasts
+inline long frame = 0;             // counts them
 void advance();                    // begins a frame
 void skip(double seconds);         // lets time pass without one
 void setReal(double seconds);
