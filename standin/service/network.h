@@ -6,8 +6,7 @@
 #include <string_view>
 #include <vector>
 
-// The engine's network task and its download queue, and behind them the game's service: small files below
-// game/service, found by the request.
+// The engine's network task and its download queue.
 namespace network {
 struct Answer {
     std::string text;
@@ -16,18 +15,20 @@ struct Answer {
 };
 
 // Starts the task, or lets it wait for its turn. `call` is the engine function with its arguments. `done` runs with the
-// answer before the event.
-void start(Call call, std::function<void(const Answer&)> done = {});
+// answer before the event. A task with a fault can't be sent, and fails with that text.
+void start(Call call, std::function<void(const Answer&)> done = {}, std::string fault = {});
 void startQuietly(Call call, std::function<void(const Answer&)> done = {}); // no event, no task; in a later frame
 void download(std::vector<std::string> files);                              // listed at once, if they aren't current
 
 void finishTask();      // once a frame: reports a task that has ended
 void finishDownloads(); // once a frame, after it: brings the next files
 
-// What journeys say: answers by call, the latest first; kept back ones; files of the service.
+// What journeys say, the latest first: answers by call, calls whose answers are kept back (a file's path stands for its
+// download), files of the service.
 void reply(Call call, Answer answer);
 void hold(Call call);
 void free(Call call);
+bool isHeld(const Call& call);
 std::optional<Answer> replyFor(const Call& call); // also for dialog actions and console commands
 void serve(std::string path, std::optional<std::string> content);
 void deliver(std::string path); // arrives now, unasked

@@ -1,0 +1,196 @@
+#include "standin/service/account.h"
+#include "client/base/outside.h"
+#include "client/base/text.h"
+#include "engine/clock.h"
+#include "engine/hooks.h"
+#include "standin/folder.h"
+#include "standin/service/service.h"
+#include <cmath>
+#include <sstream>
+
+PlayerMaster get_master() { return {account::known}; }
+
+namespace {
+
+using Info = PlayerMasterInfo;
+
+// What the service knows besides.
+std::int64_t claimedOn = 0; // the day of the last login reward, counted from 1970
+std::vector<int> bought;    // item ids; an item's place in it, from 1, is its inventory id
+
+constexpr std::pair<std::string_view, int Info::*> numbers[] = {{"qc", &Info::qc},
+                                                                {"st", &Info::st},
+                                                                {"qi", &Info::qi},
+                                                                {"rank", &Info::rank},
+                                                                {"season_win", &Info::season_win},
+                                                                {"season_lose", &Info::season_lose},
+                                                                {"days", &Info::days},
+                                                                {"available", &Info::available},
+                                                                {"seconds", &Info::seconds},
+                                                                {"clanid", &Info::clanid}};
+constexpr std::pair<std::string_view, std::string Info::*> texts[] = {{"nick", &Info::nick},
+                                                                      {"clan_name", &Info::clan_name}};
+
+std::optional<int> whole(std::string_view text) {
+    const auto number = parseNumber(text);
+    if (!number || *number != std::floor(*number) || std::fabs(*number) > 2e9) return {};
+    return static_cast<int>(*number);
+}
+
+// An account's file has a field a line, its name and its value.
+constexpr const char* loggedIn = "service/login.txt"; // who is
+std::string fileOf(std::string_view name) { return "service/accounts/" + lower(name) + ".txt"; }
+
+void save() {
+    std::string lines = "claimed " + num(claimedOn) + "\n";
+    for (const int item : bought) lines += "item " + num(item) + "\n";
+    for (const char* field :
+         {"nick", "qc", "st", "qi", "days", "rank", "season_win", "season_lose", "elo", "clanid", "clan_name"})
+        lines += std::string(field) + " " + *account::get(field) + "\n";
+    if (!folder::write(fileOf(account::service.nick), lines)) log_line("account: can't save it");
+}
+void load(const std::string& lines) {
+    std::istringstream in(lines);
+    for (std::string line; std::getline(in, line);) {
+        const size_t blank = std::min(line.find(' '), line.size());
+        const std::string field = line.substr(0, blank), value = line.substr(std::min(blank + 1, line.size()));
+        if (field == "claimed")
+            claimedOn = whole(value).value_or(0);
+        else if (field == "item")
+            bought.push_back(whole(value).value_or(0));
+        else if (!account::set(field, value))
+            log_line("account: can't read \"" + line + "\"");
+    }
+}
+
+constexpr std::int64_t dayLength = 24 * 60 * 60;
+std::int64_t today() { return clock_date() / dayLength; }
+
+// Today's login reward, and whether yesterday's was taken.
+void countDays() {
+    if (today() > claimedOn + 1) account::service.days = 0;
+    account::service.available = today() > claimedOn;
+    account::service.seconds = static_cast<int>(dayLength - clock_date() % dayLength);
+}
+
+void enter(std::string_view name) {
+    account::service.nick = name;
+    if (launch.journey) return; // which says itself what the account holds
+    account::service = {};
+    claimedOn = 0;
+    bought.clear();
+    folder::write(loggedIn, name);
+    if (name.empty()) return;
+    const auto kept = folder::read(fileOf(name));
+    load(kept ? *kept : service::answer({"login", {std::string(name)}}).text);
+    if (account::service.nick.empty()) account::service.nick = name;
+    countDays();
+    save();
+}
+
+std::string buy(std::string_view itemAndPrice, int& balance) {
+    const size_t colon = itemAndPrice.find(':');
+    const auto item = whole(itemAndPrice.substr(0, colon));
+    const auto price = colon == itemAndPrice.npos ? std::nullopt : whole(itemAndPrice.substr(colon + 1));
+    if (account::service.nick.empty()) return "ERROR 0;You aren't logged in";
+    if (!item || !price || *price < 0) return "ERROR 0;There is no such item";
+    if (*price > balance) return "ERROR 0;You can't afford this item";
+    balance -= *price;
+    bought.push_back(*item);
+    save();
+    return "SUCCESS 0;" + num(bought.size());
+}
+
+// The game's own table says what each of the seven days brings: "REWARD", day, type, QC and item, with TABs between.
+void reward(int day) {
+    constexpr int darizAzizu = 2528;
+    std::istringstream table(folder::read("data/script/system/loginrewards.txt").value_or(""));
+    for (std::string line, key; std::getline(table, line);) {
+        int of = 0, type = 0, qc = 0, item = 0;
+        if (!(std::istringstream(line) >> key >> of >> type >> qc >> item) || key != "REWARD" || of != day) continue;
+        account::service.qc += qc;
+        if (item == darizAzizu) ++account::service.st;
+        if (item && item != darizAzizu) bought.push_back(item);
+        return;
+    }
+}
+std::string claimReward() {
+    if (account::service.nick.empty()) return "REWARDS 0; 1 0 0";
+    countDays();
+    if (!account::service.available) return "REWARDS 0; 1 0 0";
+    reward(account::service.days % 7 + 1);
+    ++account::service.days;
+    claimedOn = today();
+    countDays();
+    save();
+    return "REWARDS 0; 0 0 0";
+}
+}
+
+std::optional<std::string> account::answer(const Call& call) {
+    if (call.name == "buy_qc") return buy(call.args[0], service.qc);
+    if (call.name == "buy_st") return buy(call.args[0], service.st);
+    if (call.name == "claim_reward") return claimReward();
+    if (call.name != "refresh_reward" && call.name != "update_qc_balance") return {};
+    if (!service.nick.empty()) countDays();
+    return "";
+}
+
+void account::resume() {
+    const std::string name = folder::read(loggedIn).value_or("");
+    enter(isPathName(name) ? name : "");
+    refresh();
+}
+void account::login(std::string_view name) {
+    if (!name.empty() && !isPathName(name)) return log_line("login: bad name \"" + std::string(name) + "\"");
+    enter(name);
+    refresh();
+    if (!name.empty()) call_hook("login");
+}
+void account::remove() {
+    if (service.nick.empty()) return;
+    folder::remove(fileOf(service.nick));
+    login("");
+}
+
+void account::refresh() { known = service; }
+void account::refreshBalances() {
+    known.qc = service.qc;
+    known.st = service.st;
+}
+void account::refreshBalancesAndReward() {
+    refreshBalances();
+    refreshReward();
+}
+void account::refreshReward() {
+    known.days = service.days;
+    known.available = service.available;
+    known.seconds = service.seconds;
+}
+
+std::optional<std::string> account::get(std::string_view field) {
+    for (const auto& [name, text] : texts)
+        if (name == field) return service.*text;
+    for (const auto& [name, number] : numbers)
+        if (name == field) return num(service.*number);
+    if (field == "elo") return service.elo ? num(*service.elo) : "";
+    return {};
+}
+bool account::set(std::string_view field, std::string_view value) {
+    for (const auto& [name, text] : texts)
+        if (name == field) {
+            service.*text = value;
+            return true;
+        }
+    if (field == "elo") {
+        service.elo = parseNumber(value);
+        return true;
+    }
+    const auto number = whole(value);
+    for (const auto& [name, member] : numbers)
+        if (name == field && number) {
+            service.*member = *number;
+            return true;
+        }
+    return false;
+}

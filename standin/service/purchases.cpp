@@ -1,0 +1,58 @@
+#include "standin/service/purchases.h"
+#include "client/base/text.h"
+#include "engine/hooks.h"
+#include "engine/platform.h"
+#include "engine/purchases.h"
+#include "standin/folder.h"
+#include "standin/service/network.h"
+#include <SDL.h>
+#include <algorithm>
+
+namespace {
+
+std::vector<int> sold;
+int state = PurchaseCompleteState::PURCHASE_UNKNOWN;
+
+// Journeys have the last word on what these calls give.
+std::string result(const Call& call, std::string_view otherwise) {
+    const auto reply = network::replyFor(call);
+    return reply ? reply->text : std::string(otherwise);
+}
+}
+
+void register_platform_mtx(const std::vector<int>& items) {
+    journal::call("register_platform_mtx", items);
+    sold = items;
+}
+std::string get_platform_item_price(int item) {
+    if (!is_mobile() || std::ranges::find(sold, item) == sold.end()) return "";
+    return result({"get_platform_item_price", {num(item)}}, "$4.99");
+}
+
+void purchase_on_platform() { state = PurchaseCompleteState::PURCHASE_COMPLETE; }
+std::optional<int> buy_platform_mtx(int item) {
+    journal::call("buy_platform_mtx", item);
+    if (!is_mobile()) return {};
+    const int fault = static_cast<int>(numberOr(result({"buy_platform_mtx", {num(item)}}, "0"), 0));
+    if (fault) return fault;
+    purchase_on_platform();
+    if (!launch.journey) // journeys raise it themselves
+        network::startQuietly({"buy_platform_mtx", {num(item)}},
+                              [](const network::Answer&) { call_hook("purchase_status", true, 0); });
+    return 0;
+}
+int get_purchase_done() { return static_cast<int>(numberOr(result({"get_purchase_done", {}}, num(state)), 0)); }
+std::string get_purchase_message() {
+    const bool complete = get_purchase_done() == PurchaseCompleteState::PURCHASE_COMPLETE;
+    return result({"get_purchase_message", {}}, complete ? "finalized" : "");
+}
+
+void open_url(std::string_view address, bool login) {
+    journal::call("open_url", address, login);
+    if (launch.journey) return;
+    const std::string url(address);
+    if (!url.starts_with("https://") && !url.starts_with("http://"))
+        log_line("open_url: no web address: " + url);
+    else if (SDL_OpenURL(url.c_str()) != 0)
+        log_line("open_url: " + std::string(SDL_GetError()));
+}

@@ -1,0 +1,12 @@
+#pragma once
+#include "standin/service/network.h"
+
+// What the game's server answers and serves: the files below game/service. Journeys begin without them.
+namespace service {
+network::Answer answer(const Call& call);
+std::optional<std::string> file(std::string_view path);
+
+// The files that a request for files brings, whether or not the server has them.
+std::vector<std::string> announced(const Call& request, std::string_view reply);
+std::string decoded(std::string_view text); // what a request text says, "%26" being "&"
+}

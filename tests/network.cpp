@@ -1,0 +1,213 @@
+#include "engine/network.h"
+#include "engine/downloads.h"
+#include "engine/hooks.h"
+#include "engine/purchases.h"
+#include "standin/frame.h"
+#include "standin/service/account.h"
+#include "standin/service/network.h"
+#include "tests/game.h"
+#include <algorithm>
+
+namespace {
+using Texts = std::vector<std::string>;
+
+struct Network : Game {
+    Texts events; // as the client sees them
+    Network() {
+        add_hook("network_complete", "test", [this] { events.push_back("complete " + get_network_response()); });
+        add_hook("network_error", "test", [this] { events.push_back("error " + get_network_error()); });
+        add_hook("downloader_complete", "test", [this](const std::string& path) {
+            events.push_back(path + ": " + folder::read(path).value_or("missing"));
+        });
+    }
+    Texts frame() {
+        events.clear();
+        play_frame();
+        return events;
+    }
+};
+}
+
+TEST_F(Network, tasksRunOneAfterTheOther) {
+    network::reply({"get_latest_version", {}}, {"5.80"});
+    network::reply({"fetch_replay_comments", {"7"}}, {"no such replay", true});
+    EXPECT_EQ(get_network_task(), 0);
+    get_latest_version();
+    fetch_replay_comments(7);
+    fetch_replay_comments(8);
+    EXPECT_NE(get_network_task(), 0);
+    EXPECT_EQ(frame(), Texts{"complete 5.80"});
+    EXPECT_EQ(frame(), Texts{"error no such replay"});
+    EXPECT_EQ(get_network_response(), "");
+    EXPECT_NE(get_network_task(), 0);
+    EXPECT_EQ(frame(), Texts{"complete "});
+    EXPECT_EQ(get_network_task(), 0);
+    EXPECT_EQ(frame(), Texts());
+}
+
+TEST_F(Network, aTaskNeverEndsInTheFrameThatStartsIt) {
+    for (const char* event : {"mouse_move", "draw2d"}) {
+        add_hook(event, "start", [&] {
+            remove_hooks("start");
+            get_latest_version();
+        });
+        events.clear();
+        play_frame([] { call_hook("mouse_move", 1, 1); });
+        EXPECT_EQ(events, Texts()) << event;
+        EXPECT_EQ(frame(), Texts{"complete "}) << event;
+    }
+}
+
+TEST_F(Network, aHandlerMayStartTheNextTask) {
+    network::reply({"download_server_info", {"first"}}, {"1"});
+    network::reply({"download_server_info", {"second"}}, {"2"});
+    remove_hook("network_complete", "test");
+    add_hook("network_complete", "request", [&] {
+        remove_hooks("request");
+        EXPECT_EQ(get_network_task(), 0);
+        download_server_info("second");
+    });
+    add_hook("network_complete", "test", [&] { events.push_back(get_network_response()); });
+    download_server_info("first");
+    EXPECT_EQ(frame(), Texts{"1"});
+    EXPECT_EQ(frame(), Texts{"2"});
+}
+
+TEST_F(Network, quietCallsRaiseNothing) {
+    account::service.qc = 500;
+    account::service.seconds = 60;
+    update_qc_balance();
+    EXPECT_EQ(get_network_task(), 0);
+    EXPECT_EQ(get_master().master.qc, 0);
+    EXPECT_EQ(frame(), Texts());
+    EXPECT_EQ(get_master().master.qc, 500);
+    EXPECT_EQ(get_master().master.seconds, 0);
+    refresh_reward();
+    frame();
+    EXPECT_EQ(get_master().master.seconds, 60);
+}
+
+TEST_F(Network, answersAreKeptBackAndLetGo) {
+    network::hold({"download_server_info", {"battlepass*"}});
+    download_server_info("battlepass&get=levels");
+    EXPECT_EQ(frame(), Texts());
+    network::reply({"download_server_info", {"battlepass&get=levels"}}, {"LEVEL"});
+    network::free({"download_server_info", {}});
+    EXPECT_EQ(frame(), Texts{"complete LEVEL"});
+}
+
+TEST_F(Network, repliesFindEncodedValues) {
+    network::reply({"download_server_info", {"bountystats&username=Ann & Bob"}}, {"both"});
+    download_server_info("bountystats&username=Ann %26 Bob");
+    EXPECT_EQ(frame(), Texts{"complete both"});
+}
+
+TEST_F(Network, uploadsNeedTheirFile) {
+    folder::write("replay/my replays/run.rpl", "FRAME 0;");
+    upload_replay("run", "", "", "replay/my replays/run.rpl");
+    EXPECT_EQ(frame(), Texts{"complete "});
+    upload_replay("run", "", "", "/etc/passwd");
+    EXPECT_EQ(frame(), Texts{"error Can't read the file /etc/passwd"});
+    upload_item_texture(5, (launch.home / "none.tga").string());
+    EXPECT_EQ(frame()[0].substr(0, 26), "error Can't read the file ");
+    upload_item_texture(5, (launch.home / "replay/my replays/run.rpl").string()); // picked, so it may lie anywhere
+    EXPECT_EQ(frame(), Texts{"complete "});
+}
+
+TEST_F(Network, downloadsAreListedUntilTheyArrive) {
+    network::serve("data/clans.txt", "old");
+    network::serve("data/clanlevels.txt", "new");
+    folder::write("data/clans.txt", "old");
+    folder::write("data/clanlevels.txt", "old");
+    download_clan();
+    EXPECT_EQ(get_downloads(), (Texts{"data/clanlevels.txt", "data/clanachievements.txt"}));
+    EXPECT_EQ(frame(), Texts{"data/clanlevels.txt: new"});
+    EXPECT_EQ(get_downloads(), Texts());
+    download_clan();
+    EXPECT_EQ(frame(), Texts());
+}
+
+TEST_F(Network, announcedFilesAreListedAfterTheHandlers) {
+    network::serve("data/news.txt", "NEWSID 0;1");
+    size_t inHandler = 9, beforeDrawing = 9;
+    add_hook("network_complete", "look", [&] { inHandler = get_downloads().size(); });
+    add_hook("pre_draw", "look", [&] { beforeDrawing = get_downloads().size(); });
+    download_server_file("news&ver=5.72&build=1", 0);
+    EXPECT_EQ(frame(), Texts{"complete "});
+    EXPECT_EQ(inHandler, 0u);
+    EXPECT_EQ(beforeDrawing, 1u);
+    EXPECT_EQ(frame(), Texts{"data/news.txt: NEWSID 0;1"});
+    download_server_file("news", 0);
+    frame();
+    EXPECT_EQ(beforeDrawing, 0u);
+}
+
+TEST_F(Network, requestsAnnounceTheirFiles) {
+    const struct {
+        const char* request;
+        int mode;
+        Texts files;
+    } cases[] = {
+        {"get_icon&itemid=42", 0, {"data/textures/store/items/42.tga"}},
+        {"customtexture&invid=7", 0, {"data/textures/store/inventory/7.tga"}},
+        {"marketplace&user=Ann&shop_image", 0, {"data/textures/store/market/ann.tga"}},
+        {"marketplace&featured", 0, {"data/textures/store/market/Bob.tga"}},
+        {"get_event_image&name=race.tga", 0, {"data/textures/menu/promo/race.tga"}},
+        {"get_event_replay&name=opener", 0, {"replay/system/events/opener.rpl"}},
+        {"tutorial_2&language=english", 0, {"data/tutorials/tutorial2.dat", "data/tutorials/tutorial2_english.txt"}},
+        {"tutorial_race",
+         0,
+         {"data/script/events/race.dat", "data/script/events/race_english.txt", "data/mod/system/events/race.mvm"}},
+        {"1234_2", 1, {"data/models/store/1234_2.obj", "data/models/store/1234_obj.tga"}},
+        {"get_icon&itemid=../../../custom.cfg%00", 0, {}},
+        {"tutorial_../../x", 0, {}},
+        {"", 0, {}},
+    };
+    network::reply({"download_server_file", {"marketplace&featured"}}, {"TITLE 0;Shop\tUSER 0;Bob\tDESC 0;All"});
+    for (const auto& [request, mode, files] : cases) {
+        download_server_file(request, mode);
+        frame();
+        EXPECT_EQ(get_downloads(), files) << request;
+        frame();
+    }
+    network::reply({"download_server_file", {}}, {"ERROR 0;No icon"});
+    download_server_file("get_icon&itemid=42", 0);
+    frame();
+    EXPECT_EQ(get_downloads(), Texts());
+}
+
+TEST_F(Network, namesStayInTheirFolder) {
+    for (const char* name : {"../../profile", "a/b", "", ".."}) {
+        download_mod(name);
+        download_replay(1, name);
+        download_head(name);
+    }
+    network::download({"../outside", "/etc/passwd"});
+    EXPECT_EQ(get_downloads(), Texts());
+    download_head("Ann");
+    EXPECT_EQ(get_downloads(), (Texts{"custom/ann/head.tga", "custom/ann/item.dat"}));
+}
+
+TEST_F(Network, aHandlerMayListAndClearDownloads) {
+    for (const char* file : {"data/store.txt", "data/store_obj.txt", "data/quest.txt"}) network::serve(file, "x");
+    add_hook("downloader_complete", "next", [&](const std::string& path) {
+        if (path == "data/store.txt") clear_download(), download_quest("ann");
+    });
+    download_morvashop();
+    EXPECT_EQ(frame(), (Texts{"data/store.txt: x", "data/store_obj.txt: x"}));
+    EXPECT_EQ(frame(), Texts{"data/quest.txt: x"});
+}
+
+TEST_F(Network, aServedFileMayArriveUnasked) {
+    network::serve("data/news.txt", "same");
+    folder::write("data/news.txt", "same");
+    network::deliver("data/news.txt");
+    EXPECT_EQ(events, Texts{"data/news.txt: same"});
+    network::hold({"data/store.txt", {}});
+    network::serve("data/store.txt", "x");
+    download_morvashop();
+    EXPECT_EQ(frame(), Texts());
+    EXPECT_EQ(get_downloads(), Texts{"data/store.txt"});
+    network::free({"data/store.txt", {}});
+    EXPECT_EQ(frame(), Texts{"data/store.txt: x"});
+}
