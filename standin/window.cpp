@@ -8,13 +8,17 @@
 #include <SDL.h>
 #include <algorithm>
 #include <chrono>
+#include <cstdlib>
 #include <thread>
 
 namespace {
 
 SDL_Cursor* cursors[2] = {}; // the ordinary one, and one that points at something to click
 
-bool hasDisplay() {
+// SDL falls back to drivers that show nothing, and prints what it misses on the way.
+bool startVideo() {
+    if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) return false;
+    if (SDL_Init(SDL_INIT_VIDEO) != 0) return false;
     const std::string_view driver = SDL_GetCurrentVideoDriver();
     return driver != "offscreen" && driver != "dummy" && SDL_GetNumVideoDisplays() > 0;
 }
@@ -81,7 +85,7 @@ void fit_window() {
 bool open_window(const std::string& title) {
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // fingers come as themselves
-    if (SDL_Init(SDL_INIT_VIDEO) != 0 || !hasDisplay()) {
+    if (!startVideo()) {
         SDL_Quit();
         return false;
     }
