@@ -6,6 +6,7 @@
 #include "standin/journeys/journeys.h"
 #include "standin/picture/gpu.h"
 #include "standin/picture/picture.h"
+#include "standin/service/account.h"
 #include "standin/window.h"
 #include <algorithm>
 #include <cstdio>
@@ -157,6 +158,7 @@ int main(int count, char** words) {
         return 2;
     }
     folder::lay();
+    account::resume();
     if (wanted.width) set_option("width", int(*wanted.width));
     if (wanted.height) set_option("height", int(*wanted.height));
     if (wanted.scale) set_option("highdpi", int(*wanted.scale * 10));
