@@ -211,3 +211,148 @@ TEST_F(Network, aServedFileMayArriveUnasked) {
     network::free({"data/store.txt", {}});
     EXPECT_EQ(frame(), Texts{"data/store.txt: x"});
 }
+
+namespace {
+// The game as it is played, against a server with the test's own files.
+struct Online : Network {
+    const std::filesystem::path shipped = launch.game;
+    Online() {
+        launch.journey = false;
+        launch.game = launch.home / "shipped";
+        clocks::setDate(20000 * 86400LL);
+    }
+    std::string answer() {
+        const Texts seen = frame();
+        return seen.size() == 1 ? seen[0] : "";
+    }
+};
+}
+
+TEST_F(Online, theMostTellingFileAnswers) {
+    const std::string replies = "shipped/service/replies/";
+    folder::write(replies + "download_server_info/bountystats&username=Ann & Bob.txt", "both\n\n");
+    folder::write(replies + "download_server_info/bountystats&username.txt", "somebody");
+    folder::write(replies + "download_server_info/bountystats.txt", "all");
+    folder::write(replies + "download_server_info.txt", "anything");
+    folder::write(replies + "fetch_replay_results/1&0.txt", "newest");
+    const std::pair<const char*, const char*> cases[] = {{"bountystats&username=Ann %26 Bob", "complete both\n"},
+                                                         {"bountystats&username=../Eve", "complete somebody"},
+                                                         {"bountystats&page=2", "complete all"},
+                                                         {"", "complete anything"},
+                                                         {"../download_server_info", "complete anything"}};
+    for (const auto& [request, expected] : cases) {
+        download_server_info(request);
+        EXPECT_EQ(answer(), expected) << request;
+    }
+    fetch_replay_results(1, 0, "kick");
+    EXPECT_EQ(answer(), "complete newest");
+    fetch_replay_results(1, 20);
+    EXPECT_EQ(answer(), "complete ");
+}
+
+TEST_F(Online, aRequestForFilesTellsWhetherTheyCome) {
+    folder::write("shipped/service/files/data/textures/store/items/42.tga", "picture");
+    download_server_file("get_icon&itemid=42", 0);
+    EXPECT_EQ(answer(), "complete SUCCESS 0;");
+    EXPECT_EQ(answer(), "data/textures/store/items/42.tga: picture");
+    download_server_file("get_icon&itemid=43", 0);
+    EXPECT_TRUE(answer().starts_with("complete ERROR 0;"));
+    EXPECT_EQ(get_downloads(), Texts());
+}
+
+TEST_F(Online, whatIsShippedIsUnderstood) {
+    launch.game = shipped;
+    get_latest_version();
+    EXPECT_EQ(answer(), "complete " + MORVANTA_VERSION);
+    account::login("Ann");
+    EXPECT_GT(get_master().master.qc, 0);
+    EXPECT_FALSE(std::filesystem::exists(launch.home / "stderr.txt"));
+}
+
+TEST_F(Online, purchasesArePaidOnce) {
+    folder::write("shipped/service/replies/login.txt", "qc 700\nst 1\n");
+    buy_qc("42:500");
+    EXPECT_TRUE(answer().starts_with("complete ERROR 0;")); // nobody is logged in
+    account::login("Ann");
+    buy_qc("42:500");
+    EXPECT_EQ(answer(), "complete SUCCESS 0;1");
+    for (const char* bad : {"42:500", "42:-5", "42:0.5", "42", ":", "", "42:1e99"}) {
+        buy_qc(bad);
+        EXPECT_TRUE(answer().starts_with("complete ERROR 0;")) << bad;
+    }
+    buy_st("43:1");
+    EXPECT_EQ(answer(), "complete SUCCESS 0;2");
+    EXPECT_EQ(get_master().master.qc, 700);
+    update_qc_balance();
+    frame();
+    EXPECT_EQ(get_master().master.qc, 200);
+    EXPECT_EQ(get_master().master.st, 0);
+}
+
+TEST_F(Online, accountsAreKept) {
+    int logins = 0;
+    add_hook("login", "test", [&] { ++logins; });
+    folder::write("shipped/service/replies/login.txt", "qc 700\nelo 1600.5\nclan_name Two words\n");
+    account::login("Ann");
+    buy_qc("42:500");
+    frame();
+    account::login("../Eve");
+    EXPECT_EQ(get_master().master.nick, "Ann");
+    account::login("Bob");
+    EXPECT_EQ(get_master().master.qc, 700);
+    account::login("ann");
+    EXPECT_EQ(logins, 3);
+    account::service = account::known = {};
+    account::resume();
+    const PlayerMasterInfo ann = get_master().master;
+    EXPECT_EQ(ann.nick, "Ann");
+    EXPECT_EQ(ann.qc, 200);
+    EXPECT_EQ(ann.elo, 1600.5);
+    EXPECT_EQ(ann.clan_name, "Two words");
+    initiate_delete_account();
+    frame();
+    EXPECT_EQ(get_master().master.nick, "");
+    account::login("Ann");
+    EXPECT_EQ(get_master().master.qc, 700);
+}
+
+TEST_F(Online, theLoginRewardComesOnceADay) {
+    folder::write("data/script/system/loginrewards.txt", "REWARD\t1\t0\t50\t0\t\nREWARD\t2\t1\t0\t2528\t\n");
+    const auto claim = [&](int day) {
+        clocks::setDate((20000 + day) * 86400LL + 3600);
+        claim_reward();
+        const std::string reply = answer();
+        update_qc_balance(true);
+        frame();
+        const PlayerMasterInfo& me = account::known;
+        return reply + ", " + std::to_string(me.days) + " days, " + std::to_string(me.qc) + " QC, " +
+               std::to_string(me.st) + " ST";
+    };
+    account::login("Ann");
+    EXPECT_EQ(get_master().master.available, 1);
+    EXPECT_EQ(claim(0), "complete REWARDS 0; 0 0 0, 1 days, 50 QC, 0 ST");
+    EXPECT_EQ(get_master().master.available, 0);
+    EXPECT_EQ(get_master().master.seconds, 82800);
+    EXPECT_EQ(claim(0), "complete REWARDS 0; 1 0 0, 1 days, 50 QC, 0 ST");
+    EXPECT_EQ(claim(1), "complete REWARDS 0; 0 0 0, 2 days, 50 QC, 1 ST");
+    EXPECT_EQ(claim(4), "complete REWARDS 0; 0 0 0, 1 days, 100 QC, 1 ST"); // a missed day begins anew
+}
+
+TEST_F(Online, phonesSellThroughTheirStore) {
+    add_hook("purchase_status", "test",
+             [&](bool success, int error) { events.push_back(std::to_string(success) + std::to_string(error)); });
+    register_platform_mtx({42});
+    EXPECT_EQ(get_platform_item_price(42), "");
+    EXPECT_EQ(buy_platform_mtx(42), std::nullopt);
+    choose_platform("android");
+    EXPECT_NE(get_platform_item_price(42), "");
+    EXPECT_EQ(get_platform_item_price(43), "");
+    EXPECT_EQ(get_purchase_done(), PurchaseCompleteState::PURCHASE_UNKNOWN);
+    EXPECT_EQ(buy_platform_mtx(42), 0);
+    EXPECT_EQ(frame(), Texts{"10"});
+    EXPECT_EQ(get_purchase_done(), PurchaseCompleteState::PURCHASE_COMPLETE);
+    EXPECT_EQ(get_purchase_message(), "finalized");
+    network::reply({"buy_platform_mtx", {"42"}}, {"12"});
+    EXPECT_EQ(buy_platform_mtx(42), 12);
+    EXPECT_EQ(frame(), Texts());
+}

@@ -4,7 +4,7 @@
 #include "engine/clock.h"
 #include "engine/hooks.h"
 #include "standin/folder.h"
-#include "standin/service/service.h"
+#include "standin/service/server.h"
 #include <cmath>
 #include <sstream>
 
@@ -82,7 +82,7 @@ void enter(std::string_view name) {
     folder::write(loggedIn, name);
     if (name.empty()) return;
     const auto kept = folder::read(fileOf(name));
-    load(kept ? *kept : service::answer({"login", {std::string(name)}}).text);
+    load(kept ? *kept : server::answer({"login", {lower(name)}}).text);
     if (account::service.nick.empty()) account::service.nick = name;
     countDays();
     save();

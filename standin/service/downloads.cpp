@@ -5,7 +5,7 @@
 #include "engine/network.h"
 #include "standin/clock.h"
 #include "standin/folder.h"
-#include "standin/service/service.h"
+#include "standin/service/server.h"
 #include <algorithm>
 #include <map>
 
@@ -20,7 +20,7 @@ std::map<std::string, std::optional<std::string>, std::less<>> served; // by jou
 
 std::optional<std::string> offered(std::string_view file) {
     if (const auto found = served.find(file); found != served.end()) return found->second;
-    return launch.journey ? std::nullopt : service::file(file);
+    return launch.journey ? std::nullopt : server::file(file);
 }
 
 void arrive(const std::string& file) {

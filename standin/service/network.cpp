@@ -3,7 +3,7 @@
 #include "engine/network.h"
 #include "standin/clock.h"
 #include "standin/launch.h"
-#include "standin/service/service.h"
+#include "standin/service/server.h"
 #include "standin/talk/console.h"
 #include <algorithm>
 #include <deque>
@@ -27,7 +27,7 @@ std::vector<std::pair<Call, bool>> holds; // whether the call is kept back
 
 bool describes(const Call& described, Call made) {
     if (journal::fits(described, made)) return true;
-    for (std::string& arg : made.args) arg = service::decoded(arg);
+    for (std::string& arg : made.args) arg = server::decoded(arg);
     return journal::fits(described, made);
 }
 
@@ -38,9 +38,9 @@ network::Answer answerTo(const Task& task) {
     else if (!task.fault.empty())
         answer = {task.fault, true};
     else if (!launch.journey)
-        answer = service::answer(task.call);
+        answer = server::answer(task.call);
     if (!answer.failed && answer.text.find("ERROR") == answer.text.npos)
-        std::ranges::copy(service::announced(task.call, answer.text), std::back_inserter(answer.files));
+        std::ranges::copy(server::announced(task.call, answer.text), std::back_inserter(answer.files));
     return answer;
 }
 

@@ -2,7 +2,7 @@
 #include "standin/service/network.h"
 
 // What the game's server answers and serves: the files below game/service. Journeys begin without them.
-namespace service {
+namespace server {
 network::Answer answer(const Call& call);
 std::optional<std::string> file(std::string_view path);
 

@@ -1,4 +1,4 @@
-#include "standin/service/service.h"
+#include "standin/service/server.h"
 #include "client/base/outside.h"
 #include "client/base/text.h"
 #include "standin/folder.h"
@@ -26,7 +26,7 @@ Parts partsOf(std::string_view request) {
         const std::string_view part = request.substr(from, end - from);
         const size_t equals = part.find('=');
         parts.push_back({std::string(part.substr(0, equals)), {}});
-        if (equals != part.npos) parts.back().value = service::decoded(part.substr(equals + 1));
+        if (equals != part.npos) parts.back().value = server::decoded(part.substr(equals + 1));
         from = end + 1;
     }
     return parts;
@@ -114,7 +114,7 @@ std::string featuredOwner(std::string_view reply) {
 }
 }
 
-std::string service::decoded(std::string_view text) {
+std::string server::decoded(std::string_view text) {
     std::string plain;
     for (size_t i = 0; i < text.size(); ++i) {
         const char* digits = text.data() + i + 1;
@@ -128,7 +128,7 @@ std::string service::decoded(std::string_view text) {
     return plain;
 }
 
-std::vector<std::string> service::announced(const Call& call, std::string_view reply) {
+std::vector<std::string> server::announced(const Call& call, std::string_view reply) {
     if (call.name != "download_server_file") return {};
     const Parts parts = partsOf(call);
     const std::string& action = parts[0].name;
@@ -144,14 +144,15 @@ std::vector<std::string> service::announced(const Call& call, std::string_view r
     return {};
 }
 
-std::optional<std::string> service::file(std::string_view path) {
+std::optional<std::string> server::file(std::string_view path) {
     return contentOf(launch.game / "service/files" / path);
 }
 
-network::Answer service::answer(const Call& call) {
+network::Answer server::answer(const Call& call) {
     if (const auto text = account::answer(call)) return {*text};
     if (const auto text = replyTo(call)) return {*text};
     if (call.name != "download_server_file") return {};
-    const bool any = std::ranges::any_of(announced(call, ""), [](const std::string& path) { return file(path).has_value(); });
+    const bool any =
+        std::ranges::any_of(announced(call, ""), [](const std::string& path) { return file(path).has_value(); });
     return {any ? "SUCCESS 0;" : "ERROR 0;There is no such file"};
 }
