@@ -1,13 +1,17 @@
 #pragma once
 #include "engine/game.h"
 #include "engine/world.h"
+#include "standin/fight/rules.h"
 #include <string>
 #include <string_view>
 
 // The course of a match: turns, game over, replays, rules, mods.
 namespace match {
-inline WorldState world; // as get_world_state gives it
-inline GameRules rules;
+// What a match is at this moment. Journeys set any of it; everything counts on from what stands here.
+inline WorldState world;   // as get_world_state gives it
+inline Rules rules;        // in force
+inline bool frozen = true; // a turn is being planned, or a replay is held
+inline ReplaySpeed speed;
 
 void begin();   // the first game of a run
 void advance(); // one drawn frame: what of the fight or the replay passes meanwhile
@@ -21,4 +25,13 @@ bool keyAction(int code);
 
 // The selection follows the pointer, unless the client refuses it.
 void select(int player, int joint, int body);
+// A click on what is selected, or a step of the wheel: a joint's next state, a hand opens or grips. False when there is
+// nothing to change.
+bool turnSelected(int steps);
+
+// Where the replay's keyframes have the camera now; nothing while the player has it.
+struct View {
+    Vector3Base pos, lookat;
+};
+std::optional<View> keyframedView();
 }

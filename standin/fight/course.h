@@ -1,0 +1,47 @@
+#pragma once
+#include "standin/fight/match.h"
+#include "standin/fight/replay.h"
+
+// What the match's own files share.
+namespace match {
+inline Mod next;                             // what the next game begins with
+inline std::vector<std::string> objectLines; // of the mod in force
+inline int games = 0;                        // set up so far: a handler of an event may begin another one
+inline int turnEnd = 0, runEnd = 0;          // the match frames at which the turn, and what run_frames asked for, end
+constexpr int afterwards = 98;               // frames that a match runs on after its end
+
+void start(); // the next game
+void lay();   // everything as at a match's first frame
+void adopt(const Mod& mod);
+void passFrame(bool silent = false); // the fighters move
+void planHere();                     // a turn, whatever was under way
+void freeze();                       // here a turn is planned, or the replay stands
+void unfreeze();                     // what was frozen runs on
+void step(bool single);
+void run(int frames);
+void pause(bool single);
+void selectPlayer(int player);
+}
+
+// What the fighters are told, and telling it again.
+namespace recorder {
+inline Recording recording; // of this match, or the replay that plays
+
+void begin(const Mod& mod);
+void note(bool turn);     // before a frame of the fight: what has changed, and whether a turn begins
+void tell(int frame);     // before a frame of the replay
+void takeOver(int frame); // the fight goes on from here; what came later is forgotten
+void sign();              // the fighters' names and how they ended
+}
+
+// The replay that plays.
+namespace playback {
+bool open(std::string_view path, bool cache); // below the replay folder
+void openNeighbour(int direction);
+void advance();   // a drawn frame
+bool passFrame(); // one match frame; false at the end
+void seek(int frame);
+void rewind(); // the fight too, which then plays as a replay
+void edit();
+void leave(); // a fight follows
+}

@@ -1,0 +1,3 @@
+#include "standin/fight/match.h"
+
+void match::draw() {}

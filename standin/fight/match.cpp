@@ -1,0 +1,267 @@
+#include "standin/fight/match.h"
+#include "engine/hooks.h"
+#include "standin/fight/course.h"
+#include "standin/fight/fighters.h"
+#include "standin/fight/referee.h"
+#include "standin/folder.h"
+#include "standin/journal.h"
+#include <algorithm>
+
+namespace {
+
+bool turnBegins = false;      // with the next frame
+double gameoverLimit = 4;     // as the scripts count it; 4 is the usual time
+std::array<bool, 4> locked{}; // fighters that can't be selected
+
+void endMatch(int type) {
+    referee::verdict.end = match::world.match_frame;
+    call_hook("end_game", type);
+}
+
+bool nextGameIsDue() {
+    const int end = referee::verdict.end;
+    return end >= 0 && gameoverLimit >= 0 && match::world.match_frame - end >= match::afterwards * gameoverLimit / 4;
+}
+
+// A frame of the fight.
+void fight() {
+    const int game = match::games;
+    recorder::note(std::exchange(turnBegins, false));
+    match::passFrame();
+    if (game != match::games || match::world.replay_mode) return;
+    if (const auto type = referee::decide()) endMatch(*type);
+    if (game != match::games || match::world.replay_mode || match::frozen) return;
+    if (nextGameIsDue()) return match::start();
+    const int frame = match::world.match_frame;
+    if (match::runEnd ? frame >= match::runEnd : referee::verdict.end < 0 && frame >= match::turnEnd) match::freeze();
+}
+
+void planTurn() {
+    match::world.turn_frame = 0;
+    match::world.match_turn_frame = rulebook::turnLength(match::rules, match::world.match_turn);
+}
+
+bool canSelect(int player) { return player >= 0 && player < match::world.num_players && !locked[player]; }
+}
+
+void match::passFrame(bool silent) {
+    ++world.match_frame;
+    ++world.turn_frame;
+    ++world.frame_tick;
+    fighters::step();
+    if (!silent) call_hook("enter_frame");
+}
+
+void match::adopt(const Mod& mod) {
+    rules = mod.rules;
+    objectLines = mod.lines;
+}
+
+void match::lay() {
+    ++games;
+    fighters::setObjects(objectLines);
+    fighters::place(rules);
+    world.match_frame = world.match_turn = world.game_paused = 0;
+    world.game_frame = rules.matchframes;
+    world.num_players = rules.numplayers;
+    world.reaction_time = world.turn_timeout = rules.reactiontime;
+    world.winner = WorldStateWinner::NONE;
+    if (world.selected_player >= world.num_players) world.selected_player = 0;
+    turnEnd = runEnd = 0;
+    turnBegins = false;
+    referee::verdict = {};
+    planTurn();
+}
+
+void match::start() {
+    call_hook("leave_game");
+    call_hook("match_begin");
+    playback::leave();
+    adopt(next);
+    recorder::begin(next);
+    world.replay_mode = 0;
+    frozen = true;
+    speed = {};
+    lay();
+    const int game = games;
+    call_hook("new_game");
+    if (game == games && frozen) call_hook("enter_freeze");
+}
+
+void match::begin() {
+    next = mods::classic();
+    world.selected_player = 0;
+    start();
+}
+
+bool match::loadMod(std::string_view name) {
+    const auto mod = mods::read(name);
+    if (!mod) return false;
+    next = *mod;
+    start();
+    return true;
+}
+
+void match::advance() {
+    if (world.game_paused || frozen) return;
+    if (world.replay_mode)
+        playback::advance();
+    else
+        fight();
+}
+
+void match::planHere() {
+    frozen = true;
+    world.game_paused = 0;
+    turnEnd = world.match_frame;
+    runEnd = 0;
+    planTurn();
+}
+
+void match::freeze() {
+    if (frozen) return;
+    frozen = true;
+    runEnd = 0;
+    if (world.replay_mode) return;
+    if (world.match_frame >= turnEnd) {
+        ++world.match_turn;
+        planTurn();
+    }
+    call_hook("enter_freeze");
+}
+
+void match::unfreeze() {
+    if (!frozen) return;
+    frozen = false;
+    if (!world.replay_mode) call_hook("exit_freeze");
+}
+
+void match::step(bool single) {
+    if (world.replay_mode || !frozen) return;
+    if (single) world.match_turn_frame = 1;
+    world.game_paused = 0;
+    turnEnd = world.match_frame + std::max(1, world.match_turn_frame);
+    turnBegins = true;
+    unfreeze();
+}
+
+void match::run(int frames) {
+    if (frames <= 0) return;
+    runEnd = world.match_frame + std::min(frames, 1000000);
+    if (!world.replay_mode) {
+        turnEnd = runEnd;
+        turnBegins |= frozen;
+    }
+    unfreeze();
+}
+
+void match::pause(bool single) {
+    if (!world.game_paused) {
+        world.game_paused = 1;
+    } else if (!single) {
+        world.game_paused = 0;
+        speed.current = speed.previous;
+    } else if (world.replay_mode) {
+        playback::passFrame();
+    } else if (!frozen) {
+        fight();
+    }
+}
+
+void match::selectPlayer(int player) {
+    if (player == world.selected_player || (player != -1 && !canSelect(player))) return;
+    world.selected_player = player;
+    call_hook("player_select");
+}
+
+void match::select(int player, int joint, int body) {
+    if (!canSelect(player)) joint = body = -1;
+    if (joint >= 0 || body >= 0) selectPlayer(player);
+    const int of = world.selected_player;
+    if (joint != world.selected_joint && !call_hook("joint_select", of, joint)) world.selected_joint = joint;
+    if (body != world.selected_body && !call_hook("body_select", of, body)) world.selected_body = body;
+}
+
+WorldState get_world_state() { return match::world; }
+
+void start_new_game(bool safe) {
+    journal::call("start_new_game", safe);
+    match::start();
+}
+void freeze_game() {
+    journal::call("freeze_game");
+    match::freeze();
+}
+void unfreeze_game() {
+    journal::call("unfreeze_game");
+    const bool planning = !match::world.replay_mode && match::world.match_frame >= match::turnEnd;
+    if (!planning || referee::verdict.end >= 0) match::unfreeze();
+}
+void toggle_game_pause(bool singleFrame) {
+    journal::call("toggle_game_pause", singleFrame);
+    match::pause(singleFrame);
+}
+bool is_game_paused() { return match::world.game_paused != 0; }
+int is_game_frozen() { return match::frozen && !match::world.replay_mode; }
+bool players_accept_input() { return is_game_frozen() && match::world.selected_player >= 0; }
+void step_game(bool singleFrame) {
+    journal::call("step_game", singleFrame);
+    match::step(singleFrame);
+}
+void run_frames(int frames) {
+    journal::call("run_frames", frames);
+    match::run(frames);
+}
+void step_to_end() {
+    journal::call("step_to_end");
+    match::pause(false);
+}
+void speedgraph_reset() { journal::call("speedgraph_reset"); }
+
+void select_player(int player, bool mute) {
+    journal::call("select_player", player, mute);
+    match::selectPlayer(player);
+}
+void disable_player_select(int player) {
+    journal::call("disable_player_select", player);
+    if (player < 0) locked = {};
+    if (player < 0 || player >= static_cast<int>(locked.size())) return;
+    locked[player] = true;
+    if (match::world.selected_player != player) return;
+    int other = 0;
+    while (other < match::world.num_players && locked[other]) ++other;
+    match::selectPlayer(canSelect(other) ? other : -1);
+}
+
+void set_gameover_timelimit(double limit) {
+    journal::call("set_gameover_timelimit", limit);
+    gameoverLimit = limit;
+}
+void set_gameover(int type, int winner) {
+    journal::call("set_gameover", type, winner);
+    if (referee::verdict.end >= 0) return;
+    match::world.winner = winner;
+    endMatch(type);
+}
+void set_dq(int player) {
+    journal::call("set_dq", player);
+    if (referee::verdict.end >= 0) return;
+    match::world.winner = referee::without(player);
+    endMatch(GAMEOVER_TYPE::END_DQ);
+}
+int get_turn_frame(int turn) { return rulebook::turnLength(match::rules, turn); }
+
+GameRules get_game_rules() { return match::rules; }
+std::string get_gamerule(std::string_view rule) { return rulebook::text(match::next.rules, rule); }
+void set_gamerule(std::string_view rule, std::string_view value) {
+    journal::call("set_gamerule", rule, value);
+    if (rule == "mod") {
+        if (const auto mod = mods::read(value)) match::next = *mod;
+    } else if (!rulebook::set(match::next.rules, rule, value)) {
+        log_line("set_gamerule: " + std::string(rule) + " can't be \"" + std::string(value) + "\"");
+    }
+}
+void set_default_rules() {
+    journal::call("set_default_rules");
+    match::next = mods::classic();
+}

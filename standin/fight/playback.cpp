@@ -1,0 +1,213 @@
+#include "engine/hooks.h"
+#include "engine/options.h"
+#include "standin/fight/course.h"
+#include "standin/fight/fighters.h"
+#include "standin/fight/referee.h"
+#include "standin/folder.h"
+#include "standin/journal.h"
+#include <algorithm>
+#include <cmath>
+#include <map>
+
+using match::world;
+using recorder::recording;
+
+namespace {
+
+std::string file;    // that the replay was read from, below the replay folder
+bool cached = false; // every frame is held, so that seeking is at once
+double due = 0;      // match frames that are yet to pass at this speed
+
+// How the match stood at some of its frames. Every frame while they are few, then every second, every fourth ...
+struct Standing {
+    fighters::Moment bodies;
+    referee::Verdict verdict;
+    int winner, turn, turnFrame, turnLength;
+};
+std::map<int, Standing> held;
+int stride = 1;
+constexpr size_t mostBytes = 64 << 20;
+
+void hold() {
+    if (world.match_frame % stride || held.contains(world.match_frame)) return;
+    held[world.match_frame] = {fighters::moment(), referee::verdict, world.winner,
+                               world.match_turn,   world.turn_frame, world.match_turn_frame};
+    const size_t each = fighters::all.size() * sizeof(Fighter) + fighters::objects.size() * sizeof(Object);
+    if (held.size() < 2 || held.size() * each < mostBytes) return;
+    stride *= 2;
+    std::erase_if(held, [](const auto& at) { return at.first % stride; });
+}
+void restore(int frame, const Standing& at) {
+    fighters::restore(at.bodies);
+    referee::verdict = at.verdict;
+    world.match_frame = frame;
+    world.winner = at.winner;
+    world.match_turn = at.turn;
+    world.turn_frame = at.turnFrame;
+    world.match_turn_frame = at.turnLength;
+}
+
+bool pass(bool silent) {
+    if (world.match_frame >= world.game_frame + match::afterwards) return false;
+    hold();
+    recorder::tell(world.match_frame);
+    match::passFrame(silent);
+    if (const auto end = referee::decide()) referee::verdict.end = world.match_frame;
+    return true;
+}
+
+void play() {
+    const bool again = world.replay_mode;
+    const int wanted = get_option("replaycache"); // 1: from the second time on
+    cached |= wanted == 2 || (wanted == 1 && again);
+    world.replay_mode = 1;
+    match::frozen = false;
+    match::lay();
+    held.clear();
+    stride = cached ? 1 : 64;
+    due = 0;
+}
+
+bool isPlaying() { return world.replay_mode && !match::frozen && !world.game_paused; }
+
+// The fighters of a replay have the names of those who fought; afterwards they get their own again.
+std::vector<std::string> ownNames;
+void nameFighters() {
+    ownNames.resize(std::max(ownNames.size(), fighters::all.size()));
+    for (size_t i = 0; i < fighters::all.size(); ++i) {
+        if (i >= recording.players.size() || recording.players[i].empty()) continue;
+        if (ownNames[i].empty()) ownNames[i] = fighters::all[i].name;
+        fighters::all[i].name = recording.players[i];
+    }
+}
+}
+
+bool playback::passFrame() { return pass(false); }
+
+void playback::advance() {
+    if (match::runEnd) {
+        if (!passFrame() || world.match_frame >= match::runEnd) match::freeze();
+        return;
+    }
+    constexpr double nearly = 1 - 1e-9;
+    const int game = match::games;
+    for (due += match::speed.current; due >= nearly; --due)
+        if (!passFrame() || game != match::games || !isPlaying() || match::speed.current <= 0) due = 0;
+    for (; due <= -nearly; ++due) seek(world.match_frame - 1);
+}
+
+void playback::seek(int frame) {
+    if (!world.replay_mode) return;
+    frame = std::clamp(frame, 0, world.game_frame + match::afterwards);
+    hold();
+    auto nearest = held.upper_bound(frame);
+    if (nearest == held.begin()) return;
+    --nearest;
+    if (frame < world.match_frame || nearest->first > world.match_frame) restore(nearest->first, nearest->second);
+    while (world.match_frame < frame) pass(true);
+}
+
+void playback::rewind() {
+    call_hook("leave_game");
+    if (!world.replay_mode) {
+        if (match::frozen) recorder::note(true);
+        recorder::sign();
+    }
+    play();
+}
+
+void playback::edit() {
+    if (!world.replay_mode) return match::freeze();
+    const int game = match::games;
+    call_hook("leave_game");
+    if (game != match::games) return;
+    recorder::tell(world.match_frame);
+    recorder::takeOver(world.match_frame);
+    held.clear();
+    cached = false;
+    file.clear();
+    match::planHere();
+    call_hook("enter_freeze");
+    if (game == match::games) world.replay_mode = 0;
+}
+
+void playback::leave() {
+    for (size_t i = 0; i < std::min(ownNames.size(), fighters::all.size()); ++i)
+        if (!ownNames[i].empty()) fighters::all[i].name = ownNames[i];
+    ownNames.clear();
+    held.clear();
+    cached = false;
+    file.clear();
+}
+
+bool playback::open(std::string_view path, bool cache) {
+    const auto found = replay::locate(path);
+    const auto text = found ? replay::load(*found) : std::nullopt;
+    int unreadable = 0;
+    auto read = text ? replay::read(*text, unreadable) : std::nullopt;
+    if (!read) {
+        log_line("there is no replay " + std::string(path));
+        return false;
+    }
+    if (unreadable) log_line("replay " + *found + ": " + std::to_string(unreadable) + " lines can't be read");
+    call_hook("leave_game");
+    leave();
+    recording = std::move(*read);
+    match::next = recording.mod;
+    match::adopt(recording.mod);
+    world.replay_mode = 0;
+    file = *found;
+    cached = cache;
+    play();
+    nameFighters();
+    call_hook("new_game");
+    return true;
+}
+
+// The next replay of the same folder in that direction, the first after the last.
+void playback::openNeighbour(int direction) {
+    const std::string folderName = file.substr(0, file.rfind('/') + 1);
+    auto names = folder::list("replay/" + folderName);
+    std::erase_if(names, [](const std::string& name) { return !name.ends_with(".rpl") || name.starts_with("--"); });
+    if (names.empty()) return;
+    const int count = static_cast<int>(names.size());
+    const auto here = std::ranges::find(names, file.substr(folderName.size()));
+    const int from = here == names.end() ? (direction > 0 ? -1 : 0) : static_cast<int>(here - names.begin());
+    open(folderName + names[(from + direction + count) % count], cached);
+}
+
+void open_replay(std::string_view path, int cache, double, double) {
+    journal::call("open_replay", path, cache);
+    playback::open(path, cache > 0);
+}
+void rewind_replay() {
+    journal::call("rewind_replay");
+    playback::rewind();
+}
+void rewind_replay_to_frame(int frame) {
+    journal::call("rewind_replay_to_frame", frame);
+    playback::seek(frame);
+}
+void play_next_replay() {
+    journal::call("play_next_replay");
+    playback::openNeighbour(1);
+}
+void play_prev_replay() {
+    journal::call("play_prev_replay");
+    playback::openNeighbour(-1);
+}
+void edit_game() {
+    journal::call("edit_game");
+    playback::edit();
+}
+double get_replay_cache() { return world.replay_mode && cached; }
+
+ReplaySpeed get_replay_speed() { return match::speed; }
+void set_replay_speed(double speed, bool now) {
+    journal::call("set_replay_speed", speed, now);
+    constexpr double fastest = 100;
+    match::speed.previous = std::clamp(speed, -fastest, fastest);
+    if (!now) return;
+    match::speed.current = match::speed.previous;
+    if (world.replay_mode && speed != 0) match::unfreeze();
+}

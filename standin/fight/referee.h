@@ -1,0 +1,15 @@
+#pragma once
+#include <array>
+#include <optional>
+
+// Who has won, by the rules in force.
+namespace referee {
+struct Verdict {
+    int end = -1;                 // the match frame at which the match ended
+    std::array<int, 4> down = {}; // for how many frames each fighter has touched the ground with what may not
+};
+inline Verdict verdict;
+
+std::optional<int> decide(); // after each frame: how the match has just ended, a GAMEOVER_TYPE
+int without(int player);     // who wins when that fighter is out
+}

@@ -1,0 +1,229 @@
+#include "standin/fight/replay.h"
+#include "client/base/outside.h"
+#include "client/base/text.h"
+#include "engine/world.h"
+#include <algorithm>
+#include <cctype>
+
+namespace {
+
+constexpr int players = 4, joints = 20, lastFrame = 1100000;
+
+struct Line {
+    std::string_view word, values;
+    int number = 0;
+};
+std::optional<Line> parse(std::string_view line) {
+    const size_t blank = line.find(' '), end = line.find(';');
+    if (blank == line.npos || end == line.npos || end < blank) return {};
+    const auto number = parseNumber(line.substr(blank, end - blank));
+    if (!number || *number < 0 || *number > lastFrame) return {};
+    std::string_view values = line.substr(end + 1);
+    values.remove_prefix(std::min(values.find_first_not_of(' '), values.size()));
+    return Line{line.substr(0, blank), values, static_cast<int>(*number)};
+}
+
+std::vector<std::string_view> words(std::string_view text) {
+    std::vector<std::string_view> found;
+    for (size_t from = 0; (from = text.find_first_not_of(' ', from)) != text.npos;) {
+        const size_t to = std::min(text.find(' ', from), text.size());
+        found.push_back(text.substr(from, to - from));
+        from = to;
+    }
+    return found;
+}
+// False when one of them is no number, or there are fewer than wanted.
+bool numbers(std::string_view text, std::vector<double>& found, size_t wanted) {
+    for (const std::string_view word : words(text)) {
+        const auto number = parseNumber(word);
+        if (!number) return false;
+        found.push_back(*number);
+    }
+    return found.size() >= wanted;
+}
+
+std::string replaced(std::string text, std::string_view from, std::string_view to) {
+    for (size_t at = 0; (at = text.find(from, at)) != text.npos; at += to.size()) text.replace(at, from.size(), to);
+    return text;
+}
+
+std::string describe(const Rules& rules) {
+    std::string text = num(rules.matchframes) + " " + rules.turnframes + " " + replaced(rules.mod, " ", "%20");
+    for (const std::string_view rule : rulebook::names())
+        if (rule != "matchframes" && rule != "turnframes")
+            text += " " + std::string(rule) + "=" + replaced(rulebook::text(rules, rule), " ", ",");
+    return text;
+}
+
+// Rules without a name are the match's and the turns' frames. What isn't said is as in the mod.
+bool readRules(std::string_view text, Mod& mod) {
+    const auto all = words(text);
+    const auto file = std::ranges::find_if(all, [](std::string_view word) { return word.ends_with(".mvm"); });
+    if (file != all.end()) {
+        mod.rules.mod = replaced(std::string(*file), "%20", " ");
+        mod = mods::read(mod.rules.mod).value_or(mod);
+    }
+    bool good = true;
+    int unnamed = 0;
+    for (const std::string_view word : all) {
+        if (file != all.end() && word == *file) continue;
+        const size_t equals = word.find('=');
+        if (equals != word.npos)
+            good &=
+                equals + 1 == word.size() || rulebook::set(mod.rules, word.substr(0, equals), word.substr(equals + 1));
+        else if (unnamed < 2)
+            good &= rulebook::set(mod.rules, unnamed++ ? "turnframes" : "matchframes", word);
+    }
+    return good;
+}
+
+bool readJoints(const Line& line, Turn& turn) {
+    std::vector<double> found;
+    const bool good = numbers(line.values, found, 2) && found.size() % 2 == 0;
+    for (size_t i = 0; i + 1 < found.size(); i += 2) {
+        const int joint = static_cast<int>(found[i]), state = static_cast<int>(found[i + 1]);
+        if (joint < 0 || joint >= joints || state < JOINT_STATE::FORWARD || state > JOINT_STATE::RELAX) return false;
+        turn.set({line.number, joint, state});
+    }
+    return good;
+}
+
+// Two digits, the left hand's and the right hand's: 0 leaves it as it is, 1 grips, any other lets go.
+bool readGrips(const Line& line, Turn& turn) {
+    int part = Change::leftHand;
+    for (const char c : line.values) {
+        if (c == ' ') continue;
+        if (!std::isdigit(static_cast<unsigned char>(c)) || part < Change::rightHand) return false;
+        if (c != '0') turn.set({line.number, part, c == '1' ? Change::GRIP : Change::RELEASE});
+        --part;
+    }
+    return part < Change::rightHand;
+}
+
+bool readKeyframe(const Line& line, std::vector<CameraKeyFrame>& keyframes) {
+    std::vector<double> n;
+    if (!numbers(line.values, n, 8)) return false;
+    keyframes.push_back({line.number, n[0], n[1] != 0, {n[2], n[3], n[4]}, {n[5], n[6], n[7]}});
+    return true;
+}
+
+// A recording that starts over holds only what came after.
+bool readTurn(const Line& line, std::vector<Turn>& turns) {
+    if (!turns.empty() && line.number < turns.back().frame) turns.clear();
+    if (turns.empty() || line.number > turns.back().frame) turns.push_back({line.number});
+    return true;
+}
+
+template <class T>
+T* ofPlayer(std::vector<T>& list, int player) {
+    if (player >= players) return nullptr;
+    if (list.size() <= static_cast<size_t>(player)) list.resize(player + 1);
+    return &list[player];
+}
+
+bool readLine(const Line& line, Recording& recording) {
+    if (line.word == "NEWGAME") return readRules(line.values, recording.mod);
+    if (line.word == "FRAME") return readTurn(line, recording.turns);
+    if (line.word == "CAMERA") return readKeyframe(line, recording.keyframes);
+    if (line.word == "FIGHTNAME") recording.name = line.values;
+    if (line.word == "AUTHOR") recording.author = line.values;
+    if (line.word == "BOUT")
+        if (std::string* name = ofPlayer(recording.players, line.number)) *name = line.values;
+    if (line.word == "CRUSH")
+        if (std::vector<int>* torn = ofPlayer(recording.torn, line.number))
+            for (const std::string_view joint : words(line.values))
+                torn->push_back(static_cast<int>(numberOr(joint, 0)));
+    if (line.word != "JOINT" && line.word != "GRIP") return true;
+    if (recording.turns.empty() || line.number >= players) return false;
+    return line.word == "JOINT" ? readJoints(line, recording.turns.back()) : readGrips(line, recording.turns.back());
+}
+
+template <class F>
+void eachLine(std::string_view text, F&& f) {
+    for (size_t from = 0; from < text.size();) {
+        const size_t to = std::min(text.find('\n', from), text.size());
+        f(text.substr(from, to - from));
+        from = to + 1;
+    }
+}
+
+std::string describe(const CameraKeyFrame& key) {
+    std::string text = "CAMERA " + num(key.frame) + "; " + num(key.speed) + (key.interpolate ? " 1" : " 0");
+    for (const double n : {key.pos.x, key.pos.y, key.pos.z, key.lookat.x, key.lookat.y, key.lookat.z})
+        text += " " + num(n);
+    return text + "\n";
+}
+
+std::string describe(const Turn& turn) {
+    std::string text = "FRAME " + num(turn.frame) + ";\n";
+    for (int player = 0; player < players; ++player) {
+        std::string moved;
+        int hands[2] = {}; // right, left
+        for (const Change& change : turn.changes) {
+            if (change.player != player) continue;
+            if (change.part < joints)
+                moved += " " + num(change.part) + " " + num(change.state);
+            else
+                hands[change.part - Change::rightHand] = change.state;
+        }
+        if (!moved.empty()) text += "JOINT " + num(player) + ";" + moved + "\n";
+        if (hands[0] || hands[1]) text += "GRIP " + num(player) + "; " + num(hands[1]) + " " + num(hands[0]) + "\n";
+    }
+    return text;
+}
+}
+
+void Turn::set(const Change& change) {
+    for (Change& known : changes)
+        if (known.player == change.player && known.part == change.part) {
+            known.state = change.state;
+            return;
+        }
+    changes.push_back(change);
+}
+
+std::string replay::write(const Recording& recording) {
+    std::string text = "FIGHTNAME 0; " + commandText(recording.name) + "\n";
+    for (size_t i = 0; i < recording.players.size(); ++i)
+        text += "BOUT " + num(i) + "; " + commandText(recording.players[i]) + "\n";
+    text += "AUTHOR 0; " + commandText(recording.author) + "\n";
+    text += "NEWGAME 0; " + describe(recording.mod.rules) + "\n";
+    for (size_t i = 0; i < recording.torn.size(); ++i) {
+        if (recording.torn[i].empty()) continue;
+        text += "CRUSH " + num(i) + ";";
+        for (const int joint : recording.torn[i]) text += " " + num(joint);
+        text += "\n";
+    }
+    for (const CameraKeyFrame& key : recording.keyframes) text += describe(key);
+    for (const Turn& turn : recording.turns) text += describe(turn);
+    return text;
+}
+
+std::optional<Recording> replay::read(std::string_view text, int& unreadable) {
+    Recording recording;
+    recording.mod = mods::classic();
+    bool isReplay = false;
+    eachLine(text, [&](std::string_view raw) {
+        if (raw.ends_with('\r')) raw.remove_suffix(1);
+        if (raw.empty() || raw.starts_with('#')) return;
+        const auto line = parse(raw);
+        if (!line || !readLine(*line, recording))
+            ++unreadable;
+        else
+            isReplay |= line->word == "NEWGAME" || line->word == "FRAME";
+    });
+    if (!isReplay) return {};
+    std::ranges::stable_sort(recording.keyframes, {}, &CameraKeyFrame::frame);
+    return recording;
+}
+
+std::string replay::withKeyframes(std::string_view text, const std::vector<CameraKeyFrame>& keyframes) {
+    std::string lines, result;
+    for (const CameraKeyFrame& key : keyframes) lines += describe(key);
+    eachLine(text, [&](std::string_view line) {
+        if (line.starts_with("CAMERA ")) return;
+        if (line.starts_with("FRAME ")) result += std::exchange(lines, "");
+        result += std::string(line) + "\n";
+    });
+    return result + lines;
+}

@@ -1,0 +1,104 @@
+#include "engine/replays.h"
+#include "standin/fight/course.h"
+#include "standin/folder.h"
+#include "standin/journal.h"
+#include <algorithm>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr std::uintmax_t largest = 16 << 20; // far more than the longest match needs
+
+fs::path inFolder(const std::string& path) { return *folder::find("replay/" + path); }
+
+bool hasControl(std::string_view text) {
+    return std::ranges::any_of(text, [](unsigned char c) { return c < 32 || c == 127; });
+}
+bool isFileName(std::string_view name) {
+    return !name.empty() && name.find_first_of("/\\") == name.npos && !hasControl(name);
+}
+
+ReplayError reason(const std::error_code& error) { return error ? ReplayError(error.message()) : ReplayError(); }
+
+// Moves a file or a folder to a place that is free.
+ReplayError move(std::string_view from, std::string_view to, bool isFolder) {
+    const auto source = replay::locate(from), target = replay::locate(to);
+    if (!source || !target) return "That is outside of the replay folder.";
+    std::error_code error;
+    const auto there = fs::status(inFolder(*source), error);
+    if (isFolder ? !fs::is_directory(there) : !fs::is_regular_file(there))
+        return isFolder ? "There is no such folder." : "There is no such replay.";
+    if (fs::exists(fs::symlink_status(inFolder(*target), error))) return "There is already one with that name.";
+    if (!fs::is_directory(inFolder(*target).parent_path(), error)) return "The folder to move it to doesn't exist.";
+    fs::rename(inFolder(*source), inFolder(*target), error);
+    return reason(error);
+}
+}
+
+std::optional<std::string> replay::locate(std::string_view path) {
+    if (hasControl(path) || path.starts_with('/') || path.find('\\') != path.npos) return {};
+    std::string inside = fs::path(path).lexically_normal().generic_string();
+    if (inside.ends_with('/')) inside.pop_back();
+    if (inside.empty() || inside == "." || inside == ".." || inside.starts_with("../")) return {};
+    return inside;
+}
+
+std::optional<std::string> replay::load(const std::string& path) {
+    std::error_code error;
+    const auto size = fs::file_size(inFolder(path), error);
+    if (!error && size <= largest) return folder::read("replay/" + path);
+    if (!error) log_line("replay " + path + " is too large to be one");
+    return {};
+}
+
+bool match::saveReplay(std::string_view name) {
+    if (!isFileName(name)) {
+        log_line("savereplay: \"" + std::string(name) + "\" can't be a file's name");
+        return false;
+    }
+    if (!world.replay_mode) {
+        if (frozen) recorder::note(true);
+        recorder::sign();
+    }
+    Recording saved = recorder::recording;
+    saved.name = name;
+    return folder::write("replay/my replays/" + std::string(name) + ".rpl", replay::write(saved));
+}
+
+ReplayError rename_replay(std::string_view path, std::string_view newPath) {
+    journal::call("rename_replay", path, newPath);
+    return move(path, newPath, false);
+}
+ReplayError rename_replay_subfolder(std::string_view path, std::string_view newPath) {
+    journal::call("rename_replay_subfolder", path, newPath);
+    return move(path, newPath, true);
+}
+ReplayError delete_replay(std::string_view path) {
+    journal::call("delete_replay", path);
+    const auto file = replay::locate(path);
+    std::error_code error;
+    if (!file) return "That is outside of the replay folder.";
+    if (!fs::is_regular_file(inFolder(*file), error)) return "There is no such replay.";
+    fs::remove(inFolder(*file), error);
+    return reason(error);
+}
+ReplayError add_replay_subfolder(std::string_view path) {
+    journal::call("add_replay_subfolder", path);
+    const auto name = replay::locate(path);
+    std::error_code error;
+    if (!name) return "That can't be a folder's name.";
+    if (fs::exists(inFolder(*name), error)) return "There is already one with that name.";
+    fs::create_directories(inFolder(*name), error);
+    return reason(error);
+}
+ReplayError remove_replay_subfolder(std::string_view path) {
+    journal::call("remove_replay_subfolder", path);
+    const auto name = replay::locate(path);
+    std::error_code error;
+    if (!name) return "That is outside of the replay folder.";
+    if (!fs::is_directory(inFolder(*name), error)) return "There is no such folder.";
+    if (!fs::is_empty(inFolder(*name), error)) return "The folder isn't empty.";
+    fs::remove(inFolder(*name), error);
+    return reason(error);
+}
