@@ -69,6 +69,7 @@ void network::serve(std::string path, std::optional<std::string> content) {
     served[std::move(path)] = std::move(content);
 }
 void network::deliver(std::string path) {
+    if (!offered(path)) return log_line("deliver: nobody serves " + path);
     std::erase_if(downloads, [&](const Download& download) { return download.file == path; });
     arrive(path);
 }

@@ -29,16 +29,18 @@ std::string get_platform_item_price(int item) {
     return result({"get_platform_item_price", {num(item)}}, "$4.99");
 }
 
+void begin_purchase() { state = PurchaseCompleteState::PURCHASE_UNKNOWN; }
 void purchase_on_platform() { state = PurchaseCompleteState::PURCHASE_COMPLETE; }
 std::optional<int> buy_platform_mtx(int item) {
     journal::call("buy_platform_mtx", item);
     if (!is_mobile()) return {};
     const int fault = static_cast<int>(numberOr(result({"buy_platform_mtx", {num(item)}}, "0"), 0));
     if (fault) return fault;
-    purchase_on_platform();
-    if (!launch.journey) // journeys raise it themselves
-        network::startQuietly({"buy_platform_mtx", {num(item)}},
-                              [](const network::Answer&) { call_hook("purchase_status", true, 0); });
+    begin_purchase();
+    network::startQuietly({"buy_platform_mtx", {num(item)}}, [](const network::Answer&) {
+        purchase_on_platform();
+        if (!launch.journey) call_hook("purchase_status", true, 0); // journeys raise it themselves
+    });
     return 0;
 }
 int get_purchase_done() { return static_cast<int>(numberOr(result({"get_purchase_done", {}}, num(state)), 0)); }
