@@ -45,7 +45,7 @@ std::string patterns(const std::string& extensions) {
 }
 
 std::vector<std::string> zenity(const std::vector<std::string>& kinds) {
-    std::vector<std::string> words = {"zenity", "--file-selection"};
+    std::vector<std::string> words = {"zenity", "--file-selection", "--title=Morvanta"};
     for (size_t i = 0; i + 1 < kinds.size(); i += 2)
         words.push_back("--file-filter=" + kinds[i] + " | " + patterns(kinds[i + 1]));
     return words;
@@ -54,7 +54,7 @@ std::vector<std::string> kdialog(const std::vector<std::string>& kinds) {
     std::string filter;
     for (size_t i = 0; i + 1 < kinds.size(); i += 2)
         filter += (i ? ";;" : "") + kinds[i] + " (" + patterns(kinds[i + 1]) + ")";
-    return {"kdialog", "--getopenfilename", ".", filter};
+    return {"kdialog", "--title", "Morvanta", "--getopenfilename", ".", filter};
 }
 
 bool start(std::vector<std::string> words) {
