@@ -2,8 +2,8 @@
 #include "engine/types.h"
 #include <array>
 
-// How a fighter is made: his parts as they lie when he stands upright at the origin, looks along y and lets his arms
-// hang, and the hinges between them.
+// How a fighter is made: his parts as they lie when he stands upright at the origin, looks against y and stretches his
+// arms out to the sides, and the hinges between them. So a model or picture made for that pose fits each part.
 namespace anatomy {
 struct Part {
     const char* name;
@@ -13,7 +13,7 @@ struct Part {
 };
 extern const std::array<Part, 21> parts;
 
-// A hinge turns its child by an angle in degrees, 0 when upright; its state "forward" turns it about the axis, "back"
+// A hinge turns its child by an angle in degrees, 0 in that pose; its state "forward" turns it about the axis, "back"
 // against it.
 struct Hinge {
     const char* name;
@@ -22,7 +22,6 @@ struct Hinge {
     double back, forward; // how far it goes
     double stance;        // ready to fight
     double radius;
-    double strength;
     const char *forwardWord, *backWord;
 
     Vector3Base parentPoint() const; // where it sits, in the frames of both parts

@@ -64,11 +64,22 @@ void hurt(int player, int body, double force, const Vector3Base& pos) {
     if (force > 20) spill(player, pos, 1 + static_cast<int>(force / 20));
     if (joint >= 0) strain(player, fighter.joints[joint], force, pos);
 }
+
+// Some mods kill with a touch.
+void tear(int player, int body, const Vector3Base& pos) {
+    Fighter& fighter = fighters::all[player];
+    const int joint = bearer(fighter, body, pos);
+    if (joint < 0) return;
+    fighter.joints[joint].dismembered = true;
+    spill(player, pos, 25);
+}
 }
 
 void blows::strike(const Touch& touch) {
     auto& all = fighters::all;
     const int first = touch.first / 21, second = touch.second / 21, count = static_cast<int>(all.size());
+    if (first < count && second >= count && fighters::objects[touch.second - 21 * count].isDeadly())
+        return tear(first, touch.first % 21, touch.pos);
     const double speed = touch.firstSpeed + touch.secondSpeed;
     if (first >= count || second >= count || touch.force < mildest || speed < slowest) return;
 

@@ -31,26 +31,31 @@ void placeBoxFeelers(Solid& solid) {
                                               feelerAt(i / across / along, up, sides.z, thick)};
 }
 
+double longestOf(int shape, const Vector3Base& sides) {
+    if (shape == ODEBodyShapeType::BODY_BOX) return std::max({sides.x, sides.y, sides.z});
+    return sides.x * 2 + (shape == ODEBodyShapeType::BODY_CYLINDER ? sides.y : 0);
+}
+// As if it were as hard to turn about each axis, which keeps thin limbs from whirling.
+double inertia(double mass, int shape, const Vector3Base& sides) {
+    const double longest = longestOf(shape, sides);
+    return mass * std::max(longest * longest / 10, 0.005);
+}
+
 void measure(Solid& solid) {
     const Vector3Base& sides = solid.sides;
     solid.feelerCount = 0;
-    double longest = sides.x * 2;
     if (solid.shape == ODEBodyShapeType::BODY_BOX) {
         placeBoxFeelers(solid);
         solid.reach = length(sides) / 2;
-        longest = std::max({sides.x, sides.y, sides.z});
     } else {
         solid.thickness = sides.x;
         solid.feelers[solid.feelerCount++] = {};
-        if (solid.shape == ODEBodyShapeType::BODY_CYLINDER) {
-            solid.feelers[solid.feelerCount++] = {0, 0, -sides.y / 2};
-            solid.feelers[solid.feelerCount++] = {0, 0, sides.y / 2};
-            longest += sides.y;
-        }
-        solid.reach = longest / 2;
+        solid.reach = longestOf(solid.shape, sides) / 2;
     }
+    if (solid.shape == ODEBodyShapeType::BODY_CYLINDER)
+        for (const double end : {-sides.y / 2, sides.y / 2}) solid.feelers[solid.feelerCount++] = {0, 0, end};
     solid.light = solid.mass > 0 ? 1 / solid.mass : 0;
-    solid.loose = solid.mass > 0 ? 1 / (solid.mass * std::max(longest * longest / 10, 0.005)) : 0;
+    solid.loose = solid.mass > 0 ? 1 / inertia(solid.mass, solid.shape, sides) : 0;
     solid.onFloor = false;
     solid.onlyByTip = true;
 }
@@ -215,7 +220,7 @@ void findNeighbours(const std::vector<Solid>& solids, const std::vector<Tie>& ti
         for (int b = a + 1; b < int(solids.size()); ++b) {
             const Solid &first = solids[a], &second = solids[b];
             if (first.owner == second.owner && first.owner >= 0) continue;
-            if (!first.light && !second.light) continue;
+            if ((!first.light && !second.light) || !first.reach || !second.reach) continue;
             const Vector3Base gap = first.motion.pos - second.motion.pos;
             const Vector3Base speed = first.motion.velocity - second.motion.velocity;
             const double near = first.reach + length(speed) * 0.01 + 0.02, both = near + second.reach;
@@ -240,6 +245,13 @@ void calm(const Tie& tie, Solid& parent, Solid& child) {
     parent.motion.spin = parent.motion.spin + swing * parent.loose;
     child.motion.spin = child.motion.spin - swing * child.loose;
 }
+}
+
+void bodies::push(Motion& motion, const Vector3Base& force, double mass) {
+    if (mass > 0) motion.velocity = motion.velocity + force * (0.01 / mass);
+}
+void bodies::twist(Motion& motion, const Vector3Base& torque, double mass, const Vector3Base& sides, int shape) {
+    if (mass > 0) motion.spin = motion.spin + torque * (0.01 / inertia(mass, shape, sides));
 }
 
 double bodies::angleOf(const Tie& tie, const std::vector<Solid>& solids) {

@@ -52,6 +52,9 @@ struct Touch {
 };
 
 namespace bodies {
+// What a force and a torque do to a motion in a frame.
+void push(Motion& motion, const Vector3Base& force, double mass);
+void twist(Motion& motion, const Vector3Base& torque, double mass, const Vector3Base& sides, int shape);
 double angleOf(const Tie& tie, const std::vector<Solid>& solids); // how far its hinge is turned, in degrees
 // One frame of 1/100 second. Returns what touched; the list is valid until the next call.
 const std::vector<Touch>& advance(std::vector<Solid>& solids, const std::vector<Tie>& ties, const Vector3Base& gravity);

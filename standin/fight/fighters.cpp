@@ -21,7 +21,7 @@ void pose(Fighter& fighter) {
     }
 }
 
-// With the sole of his lower foot at that point, turned like that from looking along y.
+// With the sole of his lower foot at that point, turned like that from looking against y.
 Fighter standing(const Vector3Base& pos, const Turn& turn) {
     Fighter fighter;
     for (int i = 0; i < 21; ++i) {
@@ -48,7 +48,7 @@ struct Start {
 };
 // Face to face, or in a ring when there are more than two.
 Start startOf(int player, int count, const GameRules& rules) {
-    const Turn turn = about({0, 0, 1}, 360.0 / count * player);
+    const Turn turn = about({0, 0, 1}, 180 + 360.0 / count * player);
     const auto pos = numbersIn(rules.engageplayerpos), angles = numbersIn(rules.engageplayerrot);
     const auto at = [&](const std::vector<double>& list, int i) {
         return 3 * player + i < int(list.size()) ? list[3 * player + i] : 0;
@@ -56,8 +56,8 @@ Start startOf(int player, int count, const GameRules& rules) {
     if (!pos.empty())
         return {middle + Vector3Base{at(pos, 0), at(pos, 1), at(pos, 2)},
                 turn * fromAngles(at(angles, 0), at(angles, 1), at(angles, 2))};
-    const double apart = 0.6 + rules.engagedistance / 100.0; // the fists just don't meet at the usual 100
-    return {middle + turn * Vector3Base{0, -apart / 2, rules.engageheight / 100.0},
+    const double apart = 0.75 + rules.engagedistance / 100.0; // the fists just don't meet at the usual 100
+    return {middle + turn * Vector3Base{0, apart / 2, rules.engageheight / 100.0},
             turn * about({0, 0, 1}, rules.engagerotation)};
 }
 

@@ -44,11 +44,12 @@ struct Fighter {
     double injury = 0, score = 0;
 };
 struct Object {
-    enum { STATIC = 8, NO_GRAB = 16 }; // in flag
+    enum { DEADLY = 6, STATIC = 8, NO_GRAB = 16 }; // in flag
     Body body;
     Color color;
     int flag = 0, visibility = 1;
     double bounce = 0, mass = 1;
+    bool isDeadly() const { return (flag & DEADLY) == DEADLY; }
 };
 // What a part took in a collision.
 struct Blow {
@@ -70,6 +71,11 @@ inline std::vector<Blow> blows; // of the match, frame by frame
 inline int frame = 0;           // since place()
 inline GameRules rules;         // of the last place()
 inline Vector3Base gravity;     // by these rules
+
+// Throw for who or what doesn't exist.
+Fighter& at(int player);
+Body& bodyAt(int player, int body);
+Joint& jointAt(int player, int joint);
 
 void setObjects(const std::vector<std::string>& modLines); // the object blocks of a mod; other lines are passed over
 std::vector<Object> readObjects(const std::vector<std::string>& modLines);

@@ -6,6 +6,7 @@
 using namespace space;
 
 namespace {
+constexpr double strength = 900;
 constexpr double quick = 6; // degrees that a muscle turns a joint in a frame
 constexpr double lead = 20; // degrees that it pulls ahead of where the joint is; more doesn't make it stronger
 
@@ -50,7 +51,7 @@ void addJoint(int player, int id) {
                .axis = hinge.axis,
                .back = hinge.back,
                .forward = hinge.forward,
-               .strength = hinge.strength};
+               .strength = strength};
     const double angle = bodies::angleOf(tie, solids);
     if (joint.state == JOINT_STATE::FORWARD) joint.angle = std::min(joint.angle + quick, hinge.forward);
     if (joint.state == JOINT_STATE::BACK) joint.angle = std::max(joint.angle - quick, hinge.back);

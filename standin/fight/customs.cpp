@@ -1,0 +1,69 @@
+#include "client/base/outside.h"
+#include "engine/globals.h"
+#include "standin/fight/appearance.h"
+#include "standin/fight/numbers.h"
+#include "standin/folder.h"
+#include <sstream>
+
+// A player's customs: a thing a line, its name, "0;" and the values. What is missing or broken stays as it was.
+
+namespace {
+constexpr const char* pictures[] = {"head",      "breast",  "chest",    "stomach",   "groin",  "r_pec",  "r_biceps",
+                                    "r_triceps", "l_pec",   "l_biceps", "l_triceps", "r_hand", "l_hand", "r_butt",
+                                    "l_butt",    "r_thigh", "l_thigh",  "l_leg",     "r_leg",  "r_foot", "l_foot"};
+
+int colorAt(const std::vector<double>& values, size_t i) {
+    const double color = i < values.size() ? values[i] : 0;
+    return color > 0 && color < int(COLORS::NUM_COLORS) ? static_cast<int>(color) : 0;
+}
+
+void readEffect(DrawEffect& effect, std::vector<double> values) {
+    values.resize(9);
+    if (values[0] != 1) return; // not worn
+    effect = {.id = wholeNumber(values[1]),
+              .glowColor = colorAt(values, 2),
+              .glowIntensity = values[3],
+              .ditherPixelSize = values[4],
+              .rippleScale = values[5],
+              .rippleColor = colorAt(values, 6),
+              .shiftColor = colorAt(values, 7),
+              .shiftPeriod = values[8]};
+}
+
+void readLine(Look& look, const std::string& folder, std::string_view name, std::string_view text, size_t& flames) {
+    const std::vector<double> values = numbersIn(text);
+    if (name == "FORCOL")
+        for (JointColors& joint : look.joints) joint.force = colorAt(values, 1);
+    if (name == "RELCOL")
+        for (JointColors& joint : look.joints) joint.relax = colorAt(values, 1);
+    if (name == "GRADCOL1") look.gradientPrimary = colorAt(values, 1);
+    if (name == "GRADCOL2") look.gradientSecondary = colorAt(values, 1);
+    if (name == "BODCOL") look.torso = colorAt(values, 3);
+    if (name == "TEXBODY") {
+        const std::vector<double> textures = numbersIn(text, 1);
+        for (size_t i = 0; i < look.textures.size(); ++i)
+            look.textures[i] = i < textures.size() && textures[i] == 0 ? folder + "/" + pictures[i] + ".tga" : "";
+    }
+    if (name.size() == 7 && name.starts_with("EFFECT") && name[6] >= '0' && name[6] <= '3')
+        readEffect(look.effects[name[6] - '0'], values);
+    if (name.starts_with("FLAME") && flames < look.flames.size()) { // their order counts, not the digit in the name
+        auto& settings = look.flames[flames++].settings;
+        for (size_t i = 0; i < std::min(values.size(), settings.size()); ++i) settings[i] = wholeNumber(values[i]);
+    }
+}
+}
+
+void looks::wear(int player, std::string_view name) {
+    Look& look = of(player);
+    look = {};
+    std::string folder = customFolder(name);
+    if (folder.empty()) return log_line("No player can be called \"" + commandText(name) + "\"");
+    folder.erase(0, 3); // the "../" that scripts need
+    std::istringstream lines(folder::read(folder + "/item.dat").value_or(""));
+    size_t flames = 0;
+    for (std::string line; std::getline(lines, line);) {
+        const size_t blank = line.find(' ');
+        if (blank == line.npos || line.find(';') != blank + 2) continue;
+        readLine(look, folder, line.substr(0, blank), line.substr(blank + 3), flames);
+    }
+}
