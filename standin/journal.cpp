@@ -30,16 +30,35 @@ bool isPicture(std::string_view path) {
                                [&](const char* ending) { return name.ends_with(ending); });
 }
 
-bool fitsFrom(std::span<const journal::Pattern> described, std::span<const std::string> made) {
+// The arguments of a call, whichever way they were noted.
+struct WrittenArguments {
+    const Call& call;
+    size_t size() const { return call.args.size(); }
+    bool fit(size_t i, const journal::Pattern& described) const { return described.fits(call.args[i]); }
+    std::vector<double> numbers(size_t i) const { return readNumbers(call.args[i]); }
+};
+struct DrawnArguments {
+    const journal::Frame& frame;
+    const Drawn& call;
+    size_t size() const { return call.count; }
+    bool fit(size_t i, const journal::Pattern& described) const {
+        const auto list = numbers(i);
+        return list.empty() ? described.fits(frame.text(call, i)) : described.fits(list);
+    }
+    std::span<const double> numbers(size_t i) const { return frame.list(call, i); }
+};
+
+template <class Arguments>
+bool fitsFrom(std::span<const journal::Pattern> described, const Arguments& made, size_t from) {
     if (described.empty()) return true;
-    if (made.empty()) return false;
-    if (described[0].fits(made[0]) && fitsFrom(described.subspan(1), made.subspan(1))) return true;
-    const std::vector<double> numbers = readNumbers(made[0]);
+    if (from == made.size()) return false;
+    if (made.fit(from, described[0]) && fitsFrom(described.subspan(1), made, from + 1)) return true;
+    const auto numbers = made.numbers(from);
     if (numbers.size() < 2) return false;
     const size_t written = std::min(numbers.size(), described.size());
     for (size_t i = 0; i < written; ++i)
         if (!described[i].fits(std::span(&numbers[i], 1))) return false;
-    return fitsFrom(described.subspan(written), made.subspan(1));
+    return fitsFrom(described.subspan(written), made, from + 1);
 }
 }
 
@@ -132,8 +151,11 @@ bool journal::Pattern::begins(std::span<const double> numbers) const {
     return !items.empty();
 }
 
-bool journal::fits(const Call& described, const Call& made) {
-    if (!Pattern(described.name).fits(made.name)) return false;
-    const std::vector<Pattern> args(described.args.begin(), described.args.end());
-    return fitsFrom(args, made.args);
+journal::Description::Description(const Call& described)
+    : name(described.name), args(described.args.begin(), described.args.end()) {}
+bool journal::Description::fits(const Call& made) const {
+    return fitsName(made.name) && fitsFrom(args, WrittenArguments{made}, 0);
+}
+bool journal::Description::fits(const Frame& frame, const Drawn& made) const {
+    return fitsName(made.name) && fitsFrom(args, DrawnArguments{frame, made}, 0);
 }

@@ -122,7 +122,6 @@ void draw(const Color& color, std::string_view name, const A&... args) {
 // between, a number with decimals is right when it rounds to the digits written, a whole one to within 0.001. A picture
 // may leave out folders before its name.
 class Pattern {
-    std::string described;
     std::vector<std::string> pieces; // between the stars
     struct Range {
         double low, high;
@@ -130,16 +129,25 @@ class Pattern {
     std::optional<Range> range;
     std::vector<Pattern> items; // of a list of numbers
 
-    bool fitsText(std::string_view text) const;
-
 public:
     explicit Pattern(std::string_view described);
     bool fits(std::string_view word) const;
     bool fits(std::span<const double> numbers) const;
+    bool fitsText(std::string_view text) const;         // letter by letter
     bool begins(std::span<const double> numbers) const; // the last ones may be left out, as a colour's alpha
 };
 
-// Whether a call is one that a journey describes. Arguments left out at the end may be anything, and a record may be
-// written as one word or number by number.
-bool fits(const Call& described, const Call& made);
+// A call as a journey describes it. Arguments left out at the end may be anything, and a record may be written as one
+// word or number by number.
+class Description {
+    Pattern name;
+    std::vector<Pattern> args;
+
+public:
+    explicit Description(const Call& described);
+    bool fits(const Call& made) const;
+    bool fits(const Frame& frame, const Drawn& made) const;
+    bool fitsName(std::string_view made) const { return name.fitsText(made); }
+};
+inline bool fits(const Call& described, const Call& made) { return Description(described).fits(made); }
 }

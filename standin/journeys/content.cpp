@@ -1,0 +1,27 @@
+#include "client/base/text.h"
+#include "standin/journeys/play.h"
+#include <algorithm>
+
+using namespace std::string_literals;
+
+namespace {
+
+// Small valid files, by their ending.
+const std::pair<std::string_view, std::string> samples[] = {
+    // two by two pixels: red, green, blue, white
+    {".tga", "\0\0\2\0\0\0\0\0\0\0\0\0\2\0\2\0\x18\0"
+             "\0\0\xff\0\xff\0\xff\0\0\xff\xff\xff"s},
+    {".obj", "v 0 0 0\nv 1 0 0\nv 0 0 1\nvt 0 0\nvt 1 0\nvt 0 1\nvn 0 -1 0\nf 1/1/1 2/2/1 3/3/1\n"},
+    {".mvm", "matchframes 500\nturnframes 10\n"},
+    {".rpl", "FIGHTNAME 0; sample\nBOUT 0; Tori\nBOUT 1; Uke\nAUTHOR 0; Tori\nNEWGAME 0;classic.mvm\n"
+             "FRAME 0; 0\nJOINT 0; 4 1 7 2\nFRAME 10; 0\nJOINT 0; 4 2\nGRIP 0; 1 0\n"}};
+}
+
+std::optional<std::string> journey::content(Words& words, std::string_view path) {
+    if (words.take("none")) return {};
+    if (!words.take("sample")) return words.pattern();
+    const std::string name = lower(path);
+    const auto sample = std::ranges::find_if(samples, [&](const auto& s) { return name.ends_with(s.first); });
+    if (sample == std::end(samples)) throw JourneyError("there is no sample yet of a file like \"" + name + '"');
+    return escaped(sample->second);
+}

@@ -1,0 +1,160 @@
+#include "standin/journeys/values.h"
+#include "engine/chat.h"
+#include "engine/clock.h"
+#include "engine/console.h"
+#include "engine/globals.h"
+#include "engine/options.h"
+#include "standin/clock.h"
+#include "standin/input.h"
+#include "standin/launch.h"
+#include "standin/service/account.h"
+#include "standin/window.h"
+#include <algorithm>
+#include <ctime>
+
+using journey::Lasts;
+using journey::listed;
+using journey::Name;
+using journey::Value;
+
+namespace {
+
+using Texts = std::vector<std::string>;
+
+void setWindow(const Name&, Words& words) {
+    window.width = int(words.number());
+    window.height = int(words.number());
+    journey::quietly([] {
+        set_option("width", window.width);
+        set_option("height", window.height);
+    });
+}
+void setMargins(const Name&, Words& words) {
+    for (int* margin : {&window.safeLeft, &window.safeTop, &window.safeRight, &window.safeBottom})
+        *margin = int(words.number());
+}
+void setDisplay(const Name&, Words& words) {
+    window.maximumWidth = int(words.number());
+    window.maximumHeight = int(words.number());
+    window.maximumScale = int(words.number() * 10);
+}
+
+Texts platform(const Name&) { return {PLATFORM == "IPHONEOS" ? "ios" : lower(PLATFORM)}; }
+void setPlatform(const Name&, Words& words) {
+    const std::string platform = words.text();
+    if (!choose_platform(platform)) throw JourneyError("there is no platform \"" + platform + '"');
+}
+void setVersion(const Name&, Words& words) {
+    MORVANTA_VERSION = words.text();
+    BUILD_VERSION = words.text();
+}
+void setLanguage(const Name&, Words& words) {
+    const std::string language = words.text();
+    journey::quietly([&] { set_language(language); });
+    if (get_language() != language) throw JourneyError("there is no language \"" + language + '"');
+}
+
+constexpr const char* dateForm = "%Y-%m-%d %H:%M:%S";
+Texts date(const Name&) {
+    const std::time_t now = clock_date();
+    char text[32];
+    std::strftime(text, sizeof text, dateForm, std::gmtime(&now));
+    return {text};
+}
+void setDate(const Name&, Words& words) {
+    const std::string text = words.text();
+    std::tm date{};
+    const char* end = strptime(text.c_str(), dateForm, &date);
+    if (!end || *end) throw JourneyError("a date is written like \"2030-01-01 12:00:00\"");
+    clocks::setDate(timegm(&date));
+}
+
+Texts option(const Name& name) { return listed(get_option(name.rest)); }
+void setOption(const Name& name, Words& words) {
+    if (std::ranges::find(GameOption::all, name.rest) == std::end(GameOption::all))
+        throw JourneyError("there is no option \"" + name.rest + '"');
+    journey::quietly([&] { set_option(name.rest, int(words.number())); });
+}
+
+Texts accountField(const Name& name) {
+    const auto value = account::get(name.rest);
+    if (!value) throw JourneyError("an account has no \"" + name.rest + '"');
+    return {*value};
+}
+void setAccount(const Name& name, Words& words) {
+    const std::string value = words.text();
+    if (!account::set(name.rest, value)) throw JourneyError("an account's " + name.rest + " can't be \"" + value + '"');
+    account::refresh();
+}
+
+Texts ignored(const Name& name) {
+    for (const IgnoreListEntry& entry : get_ignore_list())
+        if (entry.name == lower(name.rest)) return listed(entry.mode);
+    return listed(0);
+}
+void setIgnored(const Name& name, Words& words) {
+    journey::quietly([&] {
+        remove_ignore_list(lower(name.rest));
+        if (const int mode = int(words.number())) add_ignore_list(lower(name.rest), mode);
+    });
+}
+}
+
+const std::vector<Value> journey::settingValues = {
+    {"window", Lasts::ALWAYS, [](const Name&) { return listed(window.width, window.height); }, setWindow},
+    {"safe", Lasts::ALWAYS,
+     [](const Name&) { return listed(window.safeLeft, window.safeTop, window.safeRight, window.safeBottom); },
+     setMargins},
+    {"display", Lasts::ALWAYS,
+     [](const Name&) { return listed(window.maximumWidth, window.maximumHeight, window.maximumScale / 10.); },
+     setDisplay},
+    {"platform", Lasts::ALWAYS, platform, setPlatform},
+    {"steam", Lasts::ALWAYS, [](const Name&) { return listed(launch.steam); },
+     [](const Name&, Words& words) { launch.steam = words.number() != 0; }},
+    {"version", Lasts::ALWAYS,
+     [](const Name&) {
+         return Texts{MORVANTA_VERSION, BUILD_VERSION};
+     },
+     setVersion},
+    {"language", Lasts::UNTIL_SAVED, [](const Name&) { return Texts{get_language()}; }, setLanguage},
+    {"step", Lasts::ALWAYS, [](const Name&) { return listed(*clocks::step); },
+     [](const Name&, Words& words) { clocks::step = words.number(); }},
+    {"clock", Lasts::ALWAYS, [](const Name&) { return listed(clock_real()); },
+     [](const Name&, Words& words) { clocks::setReal(words.number()); }},
+    {"date", Lasts::ALWAYS, date, setDate},
+    {"seed", Lasts::ALWAYS, nullptr, [](const Name&, Words& words) { clocks::seed(unsigned(words.number())); }},
+    {"option.", Lasts::UNTIL_SAVED, option, setOption},
+    {"me.", Lasts::ALWAYS, accountField, setAccount},
+    {"ignored.", Lasts::IN_FOLDER, ignored, setIgnored},
+    {"clipboard", Lasts::ALWAYS, [](const Name&) { return Texts{input::clipboard}; },
+     [](const Name&, Words& words) { input::clipboard = words.text(); }},
+    {"taken", Lasts::IN_GAME, [](const Name&) { return listed(input::taken); }, nullptr}};
+
+namespace {
+
+struct Named {
+    const Value& value;
+    Name name;
+};
+Named find(std::string name) {
+    const bool isUke = name.starts_with("uke.");
+    if (isUke || name.starts_with("tori.")) name.replace(0, name.find('.'), "fighter");
+    for (const auto* values : {&journey::settingValues, &journey::fightValues})
+        for (const Value& value : *values)
+            if (value.name.ends_with('.') ? name.starts_with(value.name) : name == value.name)
+                return {value, {name.substr(value.name.size()), isUke}};
+    throw JourneyError("there is no value \"" + name + '"');
+}
+}
+
+Lasts journey::lasting(const std::string& name) { return find(name).value.lasts; }
+void journey::set(Words& words) {
+    const auto [value, name] = find(words.text());
+    if (!value.write) throw JourneyError("it can't be set");
+    value.write(name, words);
+}
+std::vector<std::string> journey::read(const std::string& name) {
+    const auto [value, rest] = find(name);
+    if (!value.read) throw JourneyError("it can't be read");
+    return value.read(rest);
+}

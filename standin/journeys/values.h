@@ -1,0 +1,51 @@
+#pragma once
+#include "client/base/text.h"
+#include "standin/journal.h"
+#include "standin/journeys/words.h"
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+// What `set` writes and `is` reads.
+namespace journey {
+
+// How long a value lasts that a journey has set.
+enum class Lasts {
+    ALWAYS,      // in every run
+    UNTIL_SAVED, // or until the game has saved its own settings
+    IN_FOLDER,   // the game's folder keeps it
+    IN_GAME      // until a new game begins
+};
+
+// A name that ends in a dot begins those of a family: "rule." those of "rule.matchframes" and all others. What belongs
+// to a fighter stands here once, as "fighter.joint.".
+struct Name {
+    std::string rest; // what follows in a family
+    int player = 0;   // for a fighter's
+};
+struct Value {
+    std::string_view name;
+    Lasts lasts;
+    std::vector<std::string> (*read)(const Name& name);
+    void (*write)(const Name& name, Words& words); // none for what can only be read
+};
+extern const std::vector<Value> settingValues, fightValues;
+
+Lasts lasting(const std::string& name);
+void set(Words& words);
+std::vector<std::string> read(const std::string& name);
+
+template <class... N>
+std::vector<std::string> listed(N... numbers) {
+    return {num(double(numbers))...};
+}
+
+// For what journeys do and the client didn't: nothing of it is noted.
+template <class F>
+void quietly(F f) {
+    const bool wasOn = std::exchange(journal::on, false);
+    f();
+    journal::on = wasOn;
+}
+}
