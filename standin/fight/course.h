@@ -36,6 +36,7 @@ void sign();              // the fighters' names and how they ended
 
 // The replay that plays.
 namespace playback {
+inline std::string file;                      // below the replay folder; empty for a match that was fought here
 bool open(std::string_view path, bool cache); // below the replay folder
 void openNeighbour(int direction);
 void advance();   // a drawn frame
@@ -44,4 +45,5 @@ void seek(int frame);
 void rewind(); // the fight too, which then plays as a replay
 void edit();
 void leave(); // a fight follows
+bool runs();  // frames pass
 }

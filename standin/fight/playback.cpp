@@ -14,7 +14,6 @@ using recorder::recording;
 
 namespace {
 
-std::string file;    // that the replay was read from, below the replay folder
 bool cached = false; // every frame is held, so that seeking is at once
 double due = 0;      // match frames that are yet to pass at this speed
 
@@ -27,6 +26,7 @@ struct Standing {
 std::map<int, Standing> held;
 int stride = 1;
 constexpr size_t mostBytes = 64 << 20;
+constexpr int furthest = 5000; // frames that one seek simulates, so that an endless replay can't stop the game
 
 void hold() {
     if (world.match_frame % stride || held.contains(world.match_frame)) return;
@@ -47,8 +47,10 @@ void restore(int frame, const Standing& at) {
     world.match_turn_frame = at.turnLength;
 }
 
+int lastFrame() { return world.game_frame + match::afterwards; }
+
 bool pass(bool silent) {
-    if (world.match_frame >= world.game_frame + match::afterwards) return false;
+    if (world.match_frame >= lastFrame()) return false;
     hold();
     recorder::tell(world.match_frame);
     match::passFrame(silent);
@@ -68,7 +70,11 @@ void play() {
     due = 0;
 }
 
-bool isPlaying() { return world.replay_mode && !match::frozen && !world.game_paused; }
+// From a keyframe on the replay runs at the speed that was chosen there.
+double paceHere() {
+    const auto next = std::ranges::upper_bound(recording.keyframes, world.match_frame, {}, &CameraKeyFrame::frame);
+    return next == recording.keyframes.begin() ? 1 : std::prev(next)->speed;
+}
 
 // The fighters of a replay have the names of those who fought; afterwards they get their own again.
 std::vector<std::string> ownNames;
@@ -82,6 +88,11 @@ void nameFighters() {
 }
 }
 
+bool playback::runs() {
+    if (!world.replay_mode || match::frozen || world.game_paused) return false;
+    return match::runEnd || (match::speed.current != 0 && world.match_frame < lastFrame());
+}
+
 bool playback::passFrame() { return pass(false); }
 
 void playback::advance() {
@@ -91,20 +102,25 @@ void playback::advance() {
     }
     constexpr double nearly = 1 - 1e-9;
     const int game = match::games;
-    for (due += match::speed.current; due >= nearly; --due)
-        if (!passFrame() || game != match::games || !isPlaying() || match::speed.current <= 0) due = 0;
+    due += match::speed.current * paceHere();
     for (; due <= -nearly; ++due) seek(world.match_frame - 1);
+    for (; due >= nearly; --due) {
+        passFrame();
+        if (game == match::games && runs() && match::speed.current > 0) continue;
+        due = 0; // a handler or the end has stopped it
+        return;
+    }
 }
 
 void playback::seek(int frame) {
     if (!world.replay_mode) return;
-    frame = std::clamp(frame, 0, world.game_frame + match::afterwards);
+    frame = std::clamp(frame, 0, lastFrame());
     hold();
     auto nearest = held.upper_bound(frame);
     if (nearest == held.begin()) return;
     --nearest;
     if (frame < world.match_frame || nearest->first > world.match_frame) restore(nearest->first, nearest->second);
-    while (world.match_frame < frame) pass(true);
+    for (int i = 0; i < furthest && world.match_frame < frame; ++i) pass(true);
 }
 
 void playback::rewind() {

@@ -30,11 +30,11 @@ void forget() {
         fighter[Change::rightHand] = fighter[Change::leftHand] = Change::RELEASE;
     }
 }
-void remember(const Turn& turn) {
+void remember(const Recording::Turn& turn) {
     for (const Change& change : turn.changes) told[change.player][change.part] = change.state;
 }
 
-Turn& turnAt(int frame) {
+Recording::Turn& turnAt(int frame) {
     if (recording.turns.empty() || recording.turns.back().frame < frame) recording.turns.push_back({frame});
     return recording.turns.back();
 }
@@ -57,7 +57,7 @@ void recorder::note(bool turn) {
 }
 
 void recorder::tell(int frame) {
-    const auto turn = std::ranges::lower_bound(recording.turns, frame, {}, &Turn::frame);
+    const auto turn = std::ranges::lower_bound(recording.turns, frame, {}, &Recording::Turn::frame);
     if (turn == recording.turns.end() || turn->frame != frame) return;
     for (const Change& change : turn->changes)
         if (change.player < static_cast<int>(fighters::all.size()))
@@ -69,9 +69,9 @@ void recorder::tell(int frame) {
 }
 
 void recorder::takeOver(int frame) {
-    std::erase_if(recording.turns, [&](const Turn& turn) { return turn.frame > frame; });
+    std::erase_if(recording.turns, [&](const Recording::Turn& turn) { return turn.frame > frame; });
     forget();
-    for (const Turn& turn : recording.turns) remember(turn);
+    for (const Recording::Turn& turn : recording.turns) remember(turn);
 }
 
 void recorder::sign() {

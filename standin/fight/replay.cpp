@@ -77,7 +77,7 @@ bool readRules(std::string_view text, Mod& mod) {
     return good;
 }
 
-bool readJoints(const Line& line, Turn& turn) {
+bool readJoints(const Line& line, Recording::Turn& turn) {
     std::vector<double> found;
     const bool good = numbers(line.values, found, 2) && found.size() % 2 == 0;
     for (size_t i = 0; i + 1 < found.size(); i += 2) {
@@ -89,7 +89,7 @@ bool readJoints(const Line& line, Turn& turn) {
 }
 
 // Two digits, the left hand's and the right hand's: 0 leaves it as it is, 1 grips, any other lets go.
-bool readGrips(const Line& line, Turn& turn) {
+bool readGrips(const Line& line, Recording::Turn& turn) {
     int part = Change::leftHand;
     for (const char c : line.values) {
         if (c == ' ') continue;
@@ -108,7 +108,7 @@ bool readKeyframe(const Line& line, std::vector<CameraKeyFrame>& keyframes) {
 }
 
 // A recording that starts over holds only what came after.
-bool readTurn(const Line& line, std::vector<Turn>& turns) {
+bool readTurn(const Line& line, std::vector<Recording::Turn>& turns) {
     if (!turns.empty() && line.number < turns.back().frame) turns.clear();
     if (turns.empty() || line.number > turns.back().frame) turns.push_back({line.number});
     return true;
@@ -154,7 +154,7 @@ std::string describe(const CameraKeyFrame& key) {
     return text + "\n";
 }
 
-std::string describe(const Turn& turn) {
+std::string describe(const Recording::Turn& turn) {
     std::string text = "FRAME " + num(turn.frame) + ";\n";
     for (int player = 0; player < players; ++player) {
         std::string moved;
@@ -173,7 +173,7 @@ std::string describe(const Turn& turn) {
 }
 }
 
-void Turn::set(const Change& change) {
+void Recording::Turn::set(const Change& change) {
     for (Change& known : changes)
         if (known.player == change.player && known.part == change.part) {
             known.state = change.state;
@@ -195,7 +195,7 @@ std::string replay::write(const Recording& recording) {
         text += "\n";
     }
     for (const CameraKeyFrame& key : recording.keyframes) text += describe(key);
-    for (const Turn& turn : recording.turns) text += describe(turn);
+    for (const Recording::Turn& turn : recording.turns) text += describe(turn);
     return text;
 }
 

@@ -15,12 +15,12 @@ struct Change {
     int player, part; // a joint or one of the hands
     int state;        // a joint's state, GRIP or RELEASE
 };
-struct Turn {
-    int frame = 0;
-    std::vector<Change> changes = {};
-    void set(const Change& change);
-};
 struct Recording {
+    struct Turn {
+        int frame = 0;
+        std::vector<Change> changes = {};
+        void set(const Change& change);
+    };
     Mod mod; // with the rules as they were in force
     std::string name, author;
     std::vector<std::string> players;

@@ -1,0 +1,203 @@
+#include "engine/replays.h"
+#include "engine/camera.h"
+#include "standin/fight/fighters.h"
+#include "standin/fight/match.h"
+#include "tests/game.h"
+#include <algorithm>
+
+namespace {
+
+struct ReplayTest : Game {
+    void SetUp() override { match::begin(); }
+    void frames(int count) {
+        while (count--) match::advance();
+    }
+    int frame() { return match::world.match_frame; }
+    static std::string saved(std::string_view name) {
+        return folder::read("replay/my replays/" + std::string(name) + ".rpl").value_or("");
+    }
+    // Where everything is, to compare two runs of the same match.
+    static std::vector<double> bodies() {
+        std::vector<double> numbers;
+        for (const Fighter& fighter : fighters::all)
+            for (const Body& body : fighter.bodies) numbers.insert(numbers.end(), {body.pos.x, body.pos.y, body.pos.z});
+        return numbers;
+    }
+    static int state(int player, int joint) { return fighters::all[player].joints[joint].state; }
+    // Tori lunges for two turns and stands at the third.
+    void fight() {
+        fighters::all[0].joints[JOINTS::R_KNEE].state = JOINT_STATE::FORWARD;
+        fighters::all[0].grips = {1, 0};
+        step_game();
+        frames(20);
+        fighters::all[0].joints[JOINTS::R_KNEE].state = JOINT_STATE::BACK;
+        fighters::all[1].joints[JOINTS::NECK].state = JOINT_STATE::RELAX;
+        fighters::all[0].grips = {0, 1};
+        step_game();
+        frames(20);
+    }
+};
+
+TEST_F(ReplayTest, keepsWhatTheFightersWereTold) {
+    fight();
+    fighters::all[0].joints[JOINTS::ABS].state = JOINT_STATE::FORWARD;
+    fighters::all[1].name = "Eve\nFRAME 0;";
+    EXPECT_TRUE(match::saveReplay("first run"));
+    const std::string text = saved("first run");
+    EXPECT_TRUE(text.starts_with("FIGHTNAME 0; first run\nBOUT 0; Tori\nBOUT 1; EveFRAME 0;\nAUTHOR 0; \nNEWGAME 0; "));
+    EXPECT_TRUE(text.ends_with("FRAME 0;\nJOINT 0; 16 1\nGRIP 0; 0 1\n"
+                               "FRAME 10;\nJOINT 0; 16 2\nGRIP 0; 1 2\nJOINT 1; 0 4\n"
+                               "FRAME 20;\nJOINT 0; 3 1\n"))
+        << text;
+    EXPECT_FALSE(match::saveReplay("../other"));
+}
+
+TEST_F(ReplayTest, playsTheSameFightAndHandsItOver) {
+    fight();
+    run_frames(80);
+    frames(80);
+    const auto there = bodies();
+    match::saveReplay("duel");
+    set_gamerule("gravity", "0 0 -3");
+    start_new_game();
+
+    open_replay("my replays/duel.rpl");
+    EXPECT_EQ(frame(), 0);
+    EXPECT_EQ(get_world_state().replay_mode, 1);
+    frames(100);
+    EXPECT_EQ(bodies(), there);
+    edit_game();
+    EXPECT_EQ(get_world_state().replay_mode, 0);
+    EXPECT_TRUE(players_accept_input());
+    frames(5);
+    EXPECT_EQ(frame(), 100);
+
+    rewind_replay();
+    frames(700);
+    EXPECT_EQ(frame(), 598);
+    edit_game();
+    match::keyAction(' ');
+    frames(1);
+    EXPECT_EQ(frame(), 0);
+}
+
+TEST_F(ReplayTest, isTakenOverWithWhatWasPlannedThere) {
+    fight();
+    fighters::all[0].joints[JOINTS::CHEST].state = JOINT_STATE::FORWARD;
+    rewind_replay();
+    frames(10);
+    edit_game();
+    EXPECT_EQ(state(0, JOINTS::R_KNEE), JOINT_STATE::BACK); // the turn that begins here
+    EXPECT_EQ(state(0, JOINTS::CHEST), JOINT_STATE::HOLD);  // that of the next one is forgotten
+    match::saveReplay("again");
+    EXPECT_TRUE(saved("again").ends_with("FRAME 10;\nJOINT 0; 16 2\nGRIP 0; 1 2\nJOINT 1; 0 4\n"));
+}
+
+TEST_F(ReplayTest, runsAtAnySpeedAndToAnyFrame) {
+    fight();
+    match::saveReplay("duel");
+    for (const int cache : {0, 1}) {
+        open_replay("my replays/duel.rpl", cache);
+        EXPECT_EQ(get_replay_cache() > 0, cache == 1);
+        set_replay_speed(3);
+        frames(10);
+        EXPECT_EQ(frame(), 30);
+        const auto at30 = bodies();
+        set_replay_speed(0.1);
+        frames(10);
+        EXPECT_EQ(frame(), 31);
+        set_replay_speed(-0.5);
+        frames(12);
+        EXPECT_EQ(frame(), 25);
+        set_replay_speed(0);
+        rewind_replay_to_frame(9999);
+        EXPECT_EQ(frame(), 598);
+        rewind_replay_to_frame(30);
+        EXPECT_EQ(bodies(), at30);
+        frames(5);
+        EXPECT_EQ(frame(), 30);
+        set_replay_speed(1);
+        freeze_game();
+        frames(5);
+        EXPECT_EQ(frame(), 30);
+        run_frames(4);
+        frames(9);
+        EXPECT_EQ(frame(), 34);
+    }
+}
+
+TEST_F(ReplayTest, aPauseRemembersTheSpeed) {
+    rewind_replay();
+    set_replay_speed(2);
+    toggle_game_pause();
+    set_replay_speed(0.5, false);
+    EXPECT_EQ(get_replay_speed().current, 2);
+    EXPECT_EQ(get_replay_speed().previous, 0.5);
+    frames(5);
+    toggle_game_pause(true);
+    EXPECT_EQ(frame(), 1);
+    EXPECT_TRUE(is_game_paused());
+    toggle_game_pause();
+    frames(4);
+    EXPECT_EQ(frame(), 3);
+}
+
+TEST_F(ReplayTest, playsWhatWasWrittenByHand) {
+    folder::write("replay/hand.rpl", "NEWGAME 0;100 classic.mvm\r\nFRAME 0;\r\nJOINT 0; 4 1 5 2\r\nFRAME 30;\r\n"
+                                     "FRAME 0; a new start\nGRIP 0; 12\nFRAME 10;\nJOINT 1; 0 4\n#ENDFRAME 7\n");
+    open_replay("hand.rpl");
+    EXPECT_EQ(get_world_state().game_frame, 100);
+    frames(1);
+    EXPECT_EQ(state(0, 4), JOINT_STATE::HOLD);
+    EXPECT_EQ(fighters::all[0].grips, (std::array<int, 2>{0, 1}));
+    frames(10);
+    EXPECT_EQ(state(1, 0), JOINT_STATE::RELAX);
+}
+
+TEST_F(ReplayTest, brokenOnesLeaveTheGameAlone) {
+    std::string torn = "NEWGAME 0; 99999999999 0,x gravity=1 =3 mod=\nFRAME -5;\nFRAME 1e99;\nFRAME 3;\nJOINT 0; 4\n"
+                       "JOINT 9; 1 1\nJOINT 0; 77 1 3 9\nGRIP 0; x\nCRUSH 99999; 1\nBOUT 5; x\nCAMERA 3; 1 1\nFRAME 7";
+    torn += '\0';
+    folder::write("replay/torn.rpl", torn);
+    open_replay("torn.rpl");
+    frames(20);
+    EXPECT_EQ(frame(), 20);
+    folder::write("replay/picture.rpl", std::string(5000, '\xff'));
+    for (const char* path : {"picture.rpl", "none.rpl", "../custom.cfg", "/etc/passwd", "", "my replays"}) {
+        open_replay(path);
+        EXPECT_EQ(frame(), 20) << path;
+    }
+    EXPECT_NE(folder::read("stderr.txt")->find("there is no replay none.rpl"), std::string::npos);
+}
+
+TEST_F(ReplayTest, theFolderIsPlayedRound) {
+    for (const char* name : {"a", "b", "c"})
+        folder::write("replay/x/" + std::string(name) + ".rpl", "NEWGAME 0; 10" + std::string(1, *name - 'a' + '0'));
+    const auto length = [] { return get_world_state().game_frame; };
+    open_replay("x/b.rpl");
+    play_next_replay();
+    EXPECT_EQ(length(), 102);
+    play_next_replay();
+    EXPECT_EQ(length(), 100);
+    play_prev_replay();
+    EXPECT_EQ(length(), 102);
+}
+
+TEST_F(ReplayTest, filesStayInTheirFolder) {
+    folder::write("replay/my replays/a.rpl", "a");
+    folder::write("replay/my replays/b.rpl", "b");
+    EXPECT_FALSE(add_replay_subfolder("best"));
+    EXPECT_TRUE(add_replay_subfolder("best"));
+    for (const char* target : {"my replays/b.rpl", "../custom.cfg", "best/../../x", "/tmp/x", "none/a.rpl", "", "a\nb"})
+        EXPECT_TRUE(rename_replay("my replays/a.rpl", target)) << target;
+    EXPECT_EQ(saved("a"), "a");
+    EXPECT_FALSE(rename_replay("my replays/a.rpl", "best/a.rpl"));
+    EXPECT_TRUE(remove_replay_subfolder("best"));
+    EXPECT_FALSE(rename_replay_subfolder("best", "good"));
+    EXPECT_EQ(folder::read("replay/good/a.rpl"), "a");
+    EXPECT_TRUE(delete_replay("good"));
+    EXPECT_FALSE(delete_replay("good/a.rpl"));
+    EXPECT_FALSE(remove_replay_subfolder("good"));
+    EXPECT_TRUE(remove_replay_subfolder(""));
+}
+}
