@@ -1,5 +1,6 @@
 #include "standin/picture/gpu.h"
 #include "standin/folder.h"
+#include "standin/picture/picture.h"
 #include <SDL.h>
 #include <epoxy/gl.h>
 #include <stdexcept>
@@ -47,6 +48,7 @@ bool gpu::begin() {
 }
 
 void gpu::end() {
+    if (context) picture::reload();
     if (context) SDL_GL_DeleteContext(context);
     context = nullptr;
     if (hidden) SDL_DestroyWindow(hidden);

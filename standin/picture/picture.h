@@ -8,7 +8,8 @@ namespace picture {
 inline Color color; // in force: set_color writes it, 2D and 3D draws take it
 
 void begin();                                 // forgets the last frame's draws
+void cover();                                 // what is drawn in 2D from here on lies over the viewports too
 void show();                                  // into the window's back buffer
 bool save(const std::filesystem::path& file); // the last frame, as PNG (or PPM by its ending); works without a display
-void reload();                                // after reload_graphics or a new window
+void reload();                                // gives up what lies on the GPU; it is made again when needed
 }

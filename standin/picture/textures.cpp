@@ -1,0 +1,134 @@
+#include "standin/picture/textures.h"
+#include "engine/draw.h"
+#include "engine/globals.h"
+#include "standin/folder.h"
+#include "standin/journal.h"
+#include "standin/picture/gpu.h"
+#include <algorithm>
+#include <epoxy/gl.h>
+
+using textures::Picture;
+
+namespace {
+
+std::vector<Picture> kept;
+std::vector<int> unloaded;
+Picture white{.image = {1, 1, {{255, 255, 255, 255}}}};
+
+int add(Picture picture) {
+    const auto free = std::ranges::find_if(kept, [](const Picture& p) { return p.image.pixels.empty(); });
+    const int place = int(free - kept.begin());
+    if (free == kept.end()) kept.emplace_back();
+    kept[size_t(place)] = std::move(picture);
+
+    const auto lowest = std::ranges::find(textures::pictures, -1);
+    const int texture = int(lowest - textures::pictures.begin());
+    if (lowest == textures::pictures.end()) textures::pictures.push_back(-1);
+    textures::pictures[size_t(texture)] = place;
+    return texture;
+}
+
+int findLoaded(const std::string& path) {
+    const auto has = [&](int picture) { return picture >= 0 && kept[size_t(picture)].path == path; };
+    const auto found = std::ranges::find_if(textures::pictures, has);
+    return found == textures::pictures.end() ? -1 : int(found - textures::pictures.begin());
+}
+
+void release(Picture& picture) {
+    if (picture.name) glDeleteTextures(1, &picture.name);
+    picture.name = 0;
+}
+
+// Over the head, the trunk, hands and feet a gradient runs down; along the limbs it runs from left to right.
+bool isLimb(int body) {
+    using namespace BODYPARTS;
+    return (body >= R_PECS && body <= L_TRICEPS) || (body >= R_THIGH && body <= R_LEG);
+}
+
+Image::Pixel pixelOf(const Color& color) {
+    const auto byte = [](double channel) { return std::uint8_t(std::clamp(channel, 0., 1.) * 255 + 0.5); };
+    return {byte(color.r), byte(color.g), byte(color.b), byte(color.a)};
+}
+}
+
+Picture& textures::at(int picture) { return kept[size_t(picture)]; }
+
+void textures::beginFrame() {
+    for (const int picture : unloaded) {
+        release(at(picture));
+        at(picture) = {};
+    }
+    unloaded.clear();
+}
+void textures::unload() {
+    release(white);
+    std::ranges::for_each(kept, release);
+}
+
+unsigned gpu::texture(int id) {
+    const int known = textures::pictureOf(id);
+    Picture& picture = known < 0 ? white : kept[size_t(known)];
+    const bool isNew = !picture.name;
+    if (isNew) glGenTextures(1, &picture.name);
+    glBindTexture(GL_TEXTURE_2D, picture.name);
+    if (isNew) {
+        const Image& image = picture.image;
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, image.width, image.height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                     image.pixels.data());
+        glGenerateMipmap(GL_TEXTURE_2D);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
+    }
+    constexpr int modes[] = {GL_CLAMP_TO_EDGE, GL_CLAMP_TO_BORDER, GL_MIRRORED_REPEAT, GL_REPEAT};
+    for (const unsigned side : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
+        glTexParameteri(GL_TEXTURE_2D, side, modes[picture.wrapMode]);
+    return picture.name;
+}
+
+std::string journal::word(Texture texture) {
+    const int picture = textures::pictureOf(texture.id);
+    return picture < 0 ? "-1" : kept[size_t(picture)].path;
+}
+
+int load_texture(std::string_view path) {
+    journal::call("load_texture", path);
+    const auto file = std::filesystem::path("data/script/" + std::string(path)).lexically_normal().generic_string();
+    if (const int loaded = findLoaded(file); loaded >= 0) return loaded;
+    const auto content = folder::read(file);
+    auto image = content ? readTga(*content) : std::nullopt;
+    if (image) return add({.path = file, .image = std::move(*image)});
+    log_line("load_texture: " + file + (content ? " is no whole TGA picture" : " can't be read"));
+    return -1;
+}
+
+void unload_texture(int texture) {
+    journal::call("unload_texture", texture);
+    const int picture = textures::pictureOf(texture);
+    if (picture < 0) return;
+    unloaded.push_back(picture);
+    textures::pictures[size_t(texture)] = -1;
+}
+
+std::optional<std::string> set_texture_wrapmode(int texture, int mode) {
+    journal::call("set_texture_wrapmode", texture, mode);
+    const int picture = textures::pictureOf(texture);
+    if (picture < 0) return "there is no texture " + std::to_string(texture);
+    if (mode < TEXTURE_WRAP::CLAMP_TO_EDGE || mode > TEXTURE_WRAP::REPEAT)
+        return "there is no wrap mode " + std::to_string(mode);
+    kept[size_t(picture)].wrapMode = mode;
+    return {};
+}
+
+int generate_texture_gradient(const Color& from, const Color& to, int body) {
+    journal::call("generate_texture_gradient", from, to, body);
+    constexpr int steps = 256;
+    Image image{isLimb(body) ? steps : 1, isLimb(body) ? 1 : steps, {}};
+    for (int i = 0; i < steps; ++i) {
+        const double t = i / (steps - 1.);
+        const auto mix = [t](double a, double b) { return a + (b - a) * t; };
+        image.pixels.push_back(pixelOf({mix(from.r, to.r), mix(from.g, to.g), mix(from.b, to.b), mix(from.a, to.a)}));
+    }
+    return add({.path = "gradient", .image = std::move(image)});
+}
+int generate_texture_gradient(int fromColor, int toColor, int body) {
+    return generate_texture_gradient(get_color_rgba(fromColor), get_color_rgba(toColor), body);
+}
