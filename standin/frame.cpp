@@ -31,6 +31,7 @@ void draw() {
     scene::enter(scene::VIEWPORT);
     call_hook("draw_viewport");
     scene::enter(scene::NONE);
+    picture::cover();
     dialog::draw();
     call_hook("post_draw3d");
 }

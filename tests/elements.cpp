@@ -1,5 +1,6 @@
 #include "client/ui/toolkit.h"
 #include "engine/hooks.h"
+#include "standin/picture/picture.h"
 #include "tests/game.h"
 
 extern "C" size_t __sanitizer_get_current_allocated_bytes();
@@ -87,6 +88,8 @@ TEST_F(Elements, tenThousandScreensLeaveNothingBehind) {
             button->addAdaptedText("A button with a long enough text");
             button->addMouseUpHandler([screen, button, root] { screen->kill(); });
         }
+        picture::begin();
+        journal::drawn.clear();
         UIElement::drawVisuals(1000);
         screen->kill();
         if (i == 999) before = __sanitizer_get_current_allocated_bytes();
