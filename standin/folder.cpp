@@ -75,12 +75,17 @@ std::optional<std::string> folder::read(std::string_view path) {
 }
 bool folder::write(std::string_view path, std::string_view content) {
     const auto file = find(path);
-    std::error_code none;
-    if (!file || fs::is_directory(*file, none)) return false;
-    fs::create_directories(file->parent_path(), none);
-    own(*file, false);
-    std::ofstream out(*file, std::ios::binary);
-    return bool(out.write(content.data(), static_cast<std::streamsize>(content.size())).flush());
+    std::error_code failed;
+    if (!file || fs::is_directory(*file, failed)) return false;
+    fs::create_directories(file->parent_path(), failed);
+    const fs::path beside = file->string() + ".new"; // so that the file is never half written, whatever happens
+    std::ofstream out(beside, std::ios::binary);
+    out.write(content.data(), static_cast<std::streamsize>(content.size()));
+    out.close();
+    if (out) fs::rename(beside, *file, failed);
+    if (out && !failed) return true;
+    fs::remove(beside, failed);
+    return false;
 }
 bool folder::remove(std::string_view path) {
     const auto file = find(path);
