@@ -41,7 +41,7 @@ void wheel(const SDL_MouseWheelEvent& event) {
     input::wheel(event.direction == SDL_MOUSEWHEEL_FLIPPED ? -event.y : event.y);
 }
 void key(const SDL_KeyboardEvent& event) {
-    if (event.repeat && !input::textEnabled) return; // only writing is done by holding a key
+    if (event.repeat && !SDL_IsTextInputActive()) return; // only writing is done by holding a key
     input::key(input::keyCode(event.keysym.sym), event.keysym.scancode, event.state == SDL_PRESSED);
 }
 

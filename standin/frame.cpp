@@ -1,5 +1,4 @@
 #include "standin/frame.h"
-#include "engine/console.h"
 #include "engine/globals.h"
 #include "engine/hooks.h"
 #include "engine/scripts.h"
@@ -11,6 +10,7 @@
 #include "standin/picture/scene.h"
 #include "standin/service/network.h"
 #include "standin/talk/console.h"
+#include "standin/talk/rooms.h"
 #include "standin/window.h"
 
 namespace {
@@ -41,9 +41,8 @@ void start_game(std::string_view arg, std::string_view arg1) {
     start_client();
     match::begin();
     console::runStartupCommands();
-    ARG = arg;
     ARG1 = arg1;
-    open_menu(MenuId::DISPLAY_MAIN);
+    console::runScript("system/menu_main", arg);
 }
 
 void play_frame(const Callback<void()>& player) {
@@ -53,6 +52,7 @@ void play_frame(const Callback<void()>& player) {
     input::hold();
     network::finishTask();
     network::finishDownloads();
+    rooms::advance();
     match::advance();
     draw();
 }

@@ -1,3 +1,4 @@
+#include "standin/hooks.h"
 #include "engine/hooks.h"
 #include "standin/folder.h"
 #include <algorithm>
@@ -62,6 +63,12 @@ std::vector<HookHandler> get_hooks(std::string_view name) {
         for (const Entry& entry : event->second.entries)
             if (entry.handler) handlers.push_back(entry.handler);
     return handlers;
+}
+bool has_hook(std::string_view name, std::string_view set) {
+    const auto event = events.find(name);
+    return event != events.end() && std::ranges::any_of(event->second.entries, [&](const Entry& entry) {
+               return entry.handler && entry.set == set;
+           });
 }
 
 int call_hook_args(std::string_view name, const HookArgs& args) {

@@ -115,7 +115,7 @@ void input::button(int button, bool down) {
     if (dialog::takesButton(button, down)) return;
     if (down && byTouch()) select(scene::pick(x, y));
     taken = call_hook(down ? "mouse_button_down" : "mouse_button_up", button, x, y) != 0;
-    if (down && !taken) press(button);
+    if (down && !taken && !(button == PRIMARY && console::click(x, y))) press(button);
 }
 
 void input::wheel(int steps) {

@@ -2,6 +2,7 @@
 #include "engine/types.h"
 #include <array>
 #include <concepts>
+#include <cstddef>
 #include <cstdint>
 #include <optional>
 #include <span>
@@ -111,6 +112,13 @@ inline Frame drawn;
 template <class... A>
 void call(std::string_view name, const A&... args) {
     if (on) calls.push_back({std::string(name), {word(args)...}, ++noted});
+}
+// Runs an engine function for the engine itself: it notes its call first, and that one isn't the client's.
+template <class F>
+void unnoted(F f) {
+    const size_t first = calls.size();
+    f();
+    if (on && calls.size() > first) calls.erase(calls.begin() + std::ptrdiff_t(first));
 }
 // `name` is a literal.
 template <class... A>

@@ -1,0 +1,5 @@
+#pragma once
+#include <string_view>
+
+// Whether the client has a handler for an event under that hook set.
+bool has_hook(std::string_view event, std::string_view set);

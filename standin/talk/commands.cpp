@@ -1,0 +1,236 @@
+#include "client/base/helpers.h"
+#include "client/base/outside.h"
+#include "engine/appearance.h"
+#include "engine/console.h"
+#include "engine/game.h"
+#include "engine/globals.h"
+#include "engine/hooks.h"
+#include "engine/options.h"
+#include "standin/fight/match.h"
+#include "standin/folder.h"
+#include "standin/journal.h"
+#include "standin/launch.h"
+#include "standin/service/account.h"
+#include "standin/service/network.h"
+#include "standin/service/purchases.h"
+#include "standin/talk/chat.h"
+#include "standin/talk/console.h"
+#include "standin/talk/players.h"
+#include "standin/talk/rooms.h"
+#include "standin/talk/settings.h"
+#include "standin/talk/words.h"
+#include <algorithm>
+#include <sys/wait.h>
+#include <unistd.h>
+
+// The console: what players type after a slash, and scripts through run_cmd.
+
+namespace {
+
+std::string text(std::string_view a, std::string_view b) { return std::string(a) + std::string(b); }
+
+// Games and rules. In a room its server has the say, except when the player goes on alone ("lm").
+std::string loadMod(std::string_view name) {
+    return match::loadMod(name) ? text("The mod is ", match::rules.mod) : text("There is no mod ", name);
+}
+std::string loadModAlone(std::string_view name) {
+    rooms::leave();
+    return loadMod(name);
+}
+std::string loadModHere(std::string_view name) {
+    if (!rooms::current()) return loadMod(name);
+    rooms::send(text("loadmod ", name));
+    return {};
+}
+std::string restart(std::string_view) {
+    if (rooms::current())
+        rooms::send("reset");
+    else
+        journal::unnoted([] { start_new_game(); });
+    return {};
+}
+std::string setRule(std::string_view rest) {
+    const std::string_view rule = takeWord(rest);
+    if (get_gamerule(rule).empty() && rest.empty()) return text("There is no rule ", rule);
+    if (!rest.empty()) journal::unnoted([&] { set_gamerule(rule, rest); });
+    return text(rule, " is ") + get_gamerule(rule) + (rest.empty() ? "" : " from the next game on");
+}
+
+// Replays.
+std::string saveReplay(std::string_view name) {
+    return match::saveReplay(name) ? text("Saved ", name) + ".rpl" : text("Can't save a replay as ", name);
+}
+std::string loadReplay(std::string_view path) {
+    rooms::leave();
+    journal::unnoted([&] { open_replay(path, get_option("replaycache") == 2); });
+    return {};
+}
+
+// Settings.
+std::string setOption(std::string_view rest) {
+    const std::string_view name = takeWord(rest);
+    auto& options = settings().options;
+    if (!options.contains(name)) return text("There is no option ", name);
+    const auto value = parseNumber(rest);
+    if (!rest.empty() && !value) return text(rest, " is no number");
+    if (value) journal::unnoted([&] { set_option(name, int(*value)); });
+    return text(name, " is ") + num(get_option(name));
+}
+std::string loadShader(std::string_view name) {
+    return load_world_shader(name) ? text("The shader is ", name) : text("There is no shader ", name);
+}
+
+// Players.
+std::string addBuddy(std::string_view name) {
+    if (name.empty()) return "Whom? /addbuddy NAME";
+    players::befriend(name);
+    return text(name, " is your buddy now");
+}
+std::string removeBuddy(std::string_view name) {
+    players::unfriend(name);
+    return text(name, " is no buddy of yours");
+}
+std::string wear(int player, std::string_view name) {
+    if (player < 0 || player >= match::world.num_players) return "There is no such fighter";
+    journal::unnoted([&] { load_player(player, name.empty() ? std::string_view(account::known.nick) : name); });
+    return {};
+}
+std::string loadPlayer(std::string_view rest) { // "1 ann"
+    const std::string_view player = takeWord(rest);
+    return wear(int(numberOr(player, -1)), rest);
+}
+std::string loadPlayerShort(std::string_view rest) { // "1ann"
+    if (rest.empty()) return "Who, and as whom? /lp 0NAME";
+    const int player = rest[0] - '0';
+    rest.remove_prefix(1);
+    return wear(player, rest);
+}
+std::string whisper(std::string_view name) {
+    if (name.empty()) return "To whom? /whisper NAME";
+    const int tab = chat::whisperTo(name);
+    chat::choose(tab);
+    console::print(text("You whisper to ", name), MSGTYPE::INGAME, tab);
+    return {};
+}
+std::string emote(std::string_view words) {
+    chat::emote(words);
+    return {};
+}
+
+// Rooms.
+std::string join(std::string_view rest) {
+    const std::string_view name = takeWord(rest);
+    return rooms::join(name, rest);
+}
+std::string connect(std::string_view rest) {
+    const std::string_view address = takeWord(rest);
+    return rooms::connect(text(address, ":") + std::string(rest));
+}
+
+// The rest.
+std::string say(std::string_view words) {
+    console::print(words, MSGTYPE::ECHO);
+    return {};
+}
+std::string runScript(std::string_view rest) {
+    const std::string_view path = takeWord(rest);
+    call_hook("unload");
+    return console::runScript(path, rest) ? "" : text("There is no script ", path);
+}
+std::string clear(std::string_view) {
+    chat::clear();
+    return {};
+}
+std::string turnCamera(std::string_view player) {
+    const auto number = parseNumber(player);
+    if (!number || *number < 0 || *number >= match::world.num_players) return text("There is no fighter ", player);
+    return {};
+}
+std::string purchase(std::string_view rest) {
+    if (takeWord(rest) != "purchase" || !launch.steam) return "Steam isn't here";
+    dialog::ask(text("Buy item ", rest) + " through Steam?", "Buy", purchase_on_platform);
+    return {};
+}
+std::string matchmake(std::string_view) { return "Nobody else looks for a match"; }
+std::string wearModel(std::string_view) { return "Models can't be tried on in this game"; }
+
+// Joins a movie's frames. It works in the game's folder and gets its words one by one, never through a shell.
+std::string encode(std::string_view rest) {
+    if (launch.journey) return {};
+    std::vector<std::string> words{"ffmpeg", "-nostdin", "-y"};
+    while (!rest.empty()) words.emplace_back(takeWord(rest));
+    std::vector<char*> arguments;
+    for (std::string& word : words) arguments.push_back(word.data());
+    arguments.push_back(nullptr);
+    const pid_t child = fork();
+    if (child == 0) {
+        if (chdir(launch.home.c_str()) == 0) execvp(arguments[0], arguments.data());
+        _exit(127);
+    }
+    int status = -1;
+    if (child > 0) waitpid(child, &status, 0);
+    return status == 0 ? "The movie is ready" : "ffmpeg couldn't make the movie";
+}
+
+struct Command {
+    std::string_view word;
+    std::string (*run)(std::string_view rest); // gives what it prints
+};
+// clang-format off
+constexpr Command commands[] = {
+    {"ab", addBuddy}, {"addbuddy", addBuddy}, {"cb", clear}, {"clear", clear}, {"co", connect}, {"connect", connect},
+    {"echo", say}, {"em", emote}, {"ffmpeg", encode}, {"jo", join}, {"join", join}, {"lm", loadModAlone},
+    {"loadmod", loadModHere}, {"loadplayer", loadPlayer}, {"loadreplay", loadReplay}, {"lp", loadPlayerShort},
+    {"ls", runScript}, {"lws", loadShader}, {"matchmake", matchmake}, {"obj", wearModel}, {"objfloor", wearModel},
+    {"objjoint", wearModel}, {"opt", setOption}, {"option", setOption}, {"rb", removeBuddy},
+    {"removebuddy", removeBuddy}, {"reset", restart}, {"rt", restart}, {"savereplay", saveReplay}, {"set", setRule},
+    {"steam", purchase}, {"whisper", whisper}, {"zp", turnCamera}};
+// clang-format on
+
+const Command* find(std::string_view text) {
+    const Command* command = std::ranges::find(commands, takeWord(text), &Command::word);
+    return command == std::end(commands) ? nullptr : command;
+}
+std::string obey(std::string_view text) {
+    const Command* command = find(text);
+    const std::string_view word = takeWord(text);
+    return command ? command->run(text) : "There is no command " + std::string(word);
+}
+}
+
+bool console::knows(std::string_view command) { return find(command); }
+
+void console::run(std::string_view text, bool online) {
+    const std::string command = commandText(text);
+    if (online) return rooms::send(command);
+    std::string output = obey(command);
+    if (const auto reply = network::replyFor({"run_cmd", {command, "0", "1"}})) output = reply->text;
+    for (const std::string_view line : linesOf(output)) print(line, MSGTYPE::INGAME);
+}
+
+void console::runStartupCommands() {
+    for (const std::string& command : linesOfFile("profile.mvs"))
+        if (!command.empty()) run(command);
+}
+
+void run_cmd(std::string_view text, bool online, bool silent) {
+    const std::string command = commandText(text);
+    journal::call("run_cmd", command, online, silent);
+    if (!silent && !command.starts_with("echo ")) console::print("/" + command, MSGTYPE::ECHO);
+    console::run(command, online);
+}
+
+void console::print(std::string_view line, int type, int tab) {
+    const bool byPlayer = type >= MSGTYPE::USER && type < MSGTYPE::ECHO;
+    if (byPlayer && players::ignoredFor(bareName(senderOf(line))) & IGNORE_MODE::CHAT) return;
+    if (call_hook_text("console", line, type, tab)) return;
+    show(line, type, tab);
+    call_hook_text("console_post", line, type, tab);
+}
+void echo(std::string_view text, int tab, bool nocallback) {
+    journal::call("echo", text, tab, nocallback);
+    if (nocallback)
+        console::show(text, MSGTYPE::ECHO, tab);
+    else
+        console::print(text, MSGTYPE::ECHO, tab);
+}

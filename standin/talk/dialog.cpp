@@ -1,0 +1,191 @@
+#include "client/base/text.h"
+#include "engine/clock.h"
+#include "engine/console.h"
+#include "engine/draw.h"
+#include "engine/text.h"
+#include "engine/window.h"
+#include "standin/input.h"
+#include "standin/service/network.h"
+#include "standin/talk/console.h"
+#include "standin/talk/textline.h"
+#include "standin/talk/words.h"
+#include "standin/window.h"
+#include <algorithm>
+#include <deque>
+
+namespace {
+
+struct Box {
+    std::string message, yes = "Confirm";
+    Callback<void()> action;
+    Callback<void(std::string_view)> named; // instead of it, where the box asks for a name
+    TextLine name{.most = 32};
+
+    double width = 0, height = 0; // as it was last laid out, and for which window
+    WindowSize laidFor;
+    std::vector<std::string> rows;
+    double scale = 1; // of the message, so that all of it can be read
+};
+std::deque<Box> boxes; // the first one is shown
+
+std::string note; // by tell
+double noteEnds = 0;
+
+constexpr Color veil{0, 0, 0, 0.55}, panel{0.67, 0.11, 0.11, 1}, edge{0.55, 0.05, 0.05, 1},
+    rest{0.607, 0.109, 0.109, 1}, hovered{0.8, 0.25, 0.25, 1}, white{1, 1, 1, 1};
+constexpr double margin = 30, buttonHeight = 46, fieldHeight = 34, rowHeight = 24;
+constexpr int font = 4; // one that keeps its size in every language
+
+void use(const Color& color) { set_color(color.r, color.g, color.b, color.a); }
+
+struct Area {
+    double x, y, w, h;
+    bool holds(double px, double py) const { return px >= x && px < x + w && py >= y && py < y + h; }
+};
+
+void fill(const Area& a, const Color& color, double radius = 6) {
+    use(color);
+    draw_quad(a.x + radius, a.y, a.w - 2 * radius, a.h);
+    draw_quad(a.x, a.y + radius, radius, a.h - 2 * radius);
+    draw_quad(a.x + a.w - radius, a.y + radius, radius, a.h - 2 * radius);
+    const double right = a.x + a.w - radius, low = a.y + a.h - radius;
+    draw_disk(a.x + radius, a.y + radius, 0, radius, 0, 1, -180, 90, 0);
+    draw_disk(right, a.y + radius, 0, radius, 0, 1, 90, 90, 0);
+    draw_disk(a.x + radius, low, 0, radius, 0, 1, -90, 90, 0);
+    draw_disk(right, low, 0, radius, 0, 1, 0, 90, 0);
+}
+void write(std::string_view text, double middle, double y, double scale = 1) {
+    use(white);
+    draw_text_angle_scale(text, middle - get_string_length(text, font) * scale / 2, y, 0, scale, font);
+}
+
+Area areaOf(Box& box) {
+    const WindowSize size = get_window_size();
+    if (size.width != box.laidFor.width || size.height != box.laidFor.height) {
+        box.laidFor = size;
+        box.width = std::min(620., size.width - 40.);
+        const double room = size.height * 0.8 - buttonHeight - 3 * margin;
+        for (box.scale = 1; box.scale > 0.3; box.scale -= 0.1) {
+            box.rows = wrapped(box.message, font, (box.width - 2 * margin) / box.scale);
+            if (double(box.rows.size()) * rowHeight * box.scale <= room) break;
+        }
+        box.height = double(box.rows.size()) * rowHeight * box.scale + buttonHeight + 3 * margin;
+        if (box.named) box.height += fieldHeight + margin / 2;
+    }
+    return {(size.width - box.width) / 2, (size.height - box.height) / 2, box.width, box.height};
+}
+// Cancel ends and confirm begins a little beside the middle of the window: the client tells them by the pointer's half.
+Area button(const Area& box, bool yes) {
+    const double w = box.w / 2 - margin * 0.75;
+    return {yes ? box.x + box.w / 2 + margin / 4 : box.x + margin / 2, box.y + box.h - buttonHeight - margin / 2, w,
+            buttonHeight};
+}
+void drawButton(const Area& area, std::string_view text) {
+    const bool under = area.holds(input::x, input::y);
+    fill(area, under ? hovered : rest);
+    if (under) window.cursor = 1;
+    write(text, area.x + area.w / 2, area.y + (area.h - rowHeight) / 2);
+}
+
+void drawBox(Box& box) {
+    const Area area = areaOf(box);
+    const double middle = area.x + area.w / 2;
+    use(veil);
+    draw_quad(0, 0, layoutWidth(), layoutHeight());
+    fill({area.x - 2, area.y - 2, area.w + 4, area.h + 4}, edge, 8);
+    fill(area, panel);
+    double y = area.y + margin;
+    for (const std::string& row : box.rows) {
+        write(row, middle, y, box.scale);
+        y += rowHeight * box.scale;
+    }
+    if (box.named) {
+        fill({area.x + margin, y + margin / 2, area.w - 2 * margin, fieldHeight}, white, 3);
+        set_color(0.05, 0.05, 0.05, 1);
+        box.name.draw(area.x + margin + 10, y + margin / 2 + 5, area.w - 2 * margin - 20, font);
+    }
+    drawButton(button(area, false), "Cancel");
+    drawButton(button(area, true), box.yes);
+}
+void drawNote() {
+    const double width = get_string_length(note, font) + 2 * margin, y = layoutHeight() - window.safeBottom - 110;
+    fill({(layoutWidth() - width) / 2, y, width, 44}, edge);
+    write(note, layoutWidth() / 2, y + 10);
+}
+
+void open(Box box) {
+    boxes.push_back(std::move(box));
+    if (boxes.back().named) listen_for_text(true);
+}
+
+// A box is answered by the pointer's half of the window: where a key answered, the pointer goes there.
+void answerByKey(bool yes) {
+    dialog::answer(yes);
+    if (!dialog::isOpen()) input::move(layoutWidth() * (yes ? 0.75 : 0.25), input::y);
+}
+}
+
+bool dialog::isOpen() { return !boxes.empty(); }
+void dialog::draw() {
+    if (isOpen())
+        drawBox(boxes.front());
+    else if (clock_real() < noteEnds)
+        drawNote();
+}
+
+bool dialog::takesButton(int code, bool down) {
+    static bool pressed = false;
+    const bool clicked = std::exchange(pressed, isOpen() && down && code == 1) && !down;
+    if (!isOpen()) return false;
+    if (clicked) click(input::x, input::y);
+    return true;
+}
+void dialog::click(double x, double y) {
+    if (!isOpen()) return;
+    const Area box = areaOf(boxes.front());
+    const bool yes = button(box, true).holds(x, y);
+    if (!yes && !button(box, false).holds(x, y)) return;
+    answer(yes);
+    input::move(x, y);
+}
+void dialog::key(int code) {
+    if (Key::isReturn(code) || code == Key::ESCAPE)
+        answerByKey(code != Key::ESCAPE);
+    else
+        boxes.front().name.key(code);
+}
+void dialog::type(std::string_view text) {
+    if (boxes.front().named) boxes.front().name.type(text);
+}
+
+void dialog::answer(bool yes) {
+    if (!isOpen() || (yes && boxes.front().named && boxes.front().name.text.empty())) return;
+    const Box box = std::move(boxes.front());
+    boxes.pop_front();
+    if (box.named) listen_for_text(false);
+    if (!yes) return;
+    box.action();
+    box.named(box.name.text);
+}
+
+void dialog::ask(std::string_view message, std::string_view yes, Callback<void()> action) {
+    open({.message = std::string(message), .yes = std::string(yes), .action = std::move(action)});
+}
+void dialog::askName(std::string_view message, std::string_view yes, Callback<void(std::string_view)> action) {
+    open({.message = std::string(message), .yes = std::string(yes), .named = std::move(action)});
+}
+void dialog::tell(std::string_view text) {
+    note = text;
+    noteEnds = clock_real() + 5;
+}
+
+void open_dialog_box(int action, std::string_view message, std::string_view data, bool network) {
+    journal::call("open_dialog_box", action, message, data, network);
+    const Call call{"open_dialog_box", {num(action), std::string(message), std::string(data), num(int(network))}};
+    dialog::ask(message, "Confirm", [call, network] {
+        if (network)
+            network::start(call);
+        else
+            network::startQuietly(call);
+    });
+}

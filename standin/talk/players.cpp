@@ -1,0 +1,84 @@
+#include "standin/talk/players.h"
+#include "client/base/text.h"
+#include "engine/chat.h"
+#include "standin/folder.h"
+#include "standin/journal.h"
+#include "standin/talk/words.h"
+#include <algorithm>
+
+// Players by name, in small files: friends and those that are ignored. Names are in lower case.
+
+namespace {
+
+constexpr const char *buddyFile = "data/buddies.txt", *ignoreFile = "data/ignored.txt";
+
+void save(const char* file, const std::string& lines) {
+    if (!folder::write(file, lines)) log_line("can't write " + std::string(file));
+}
+
+// A line a friend: the name, and two numbers that older games kept there.
+std::vector<std::string> buddies() {
+    std::vector<std::string> names;
+    for (const std::string& read : linesOfFile(buddyFile)) {
+        std::string_view line = read;
+        if (const auto name = takeWord(line); !name.empty()) names.emplace_back(name);
+    }
+    return names;
+}
+void saveBuddies(const std::vector<std::string>& names) {
+    std::string lines;
+    for (const std::string& name : names) lines += name + " 0 0\n";
+    save(buddyFile, lines);
+}
+
+std::vector<IgnoreListEntry> readIgnored() {
+    std::vector<IgnoreListEntry> list;
+    for (const std::string& read : linesOfFile(ignoreFile)) {
+        std::string_view line = read;
+        const std::string_view name = takeWord(line);
+        const int mode = int(numberOr(line, 0)) & IGNORE_MODE::ALL;
+        if (mode) list.push_back({std::string(name), mode});
+    }
+    return list;
+}
+std::vector<IgnoreListEntry>& ignored() {
+    static auto list = readIgnored();
+    return list;
+}
+auto findIgnored(std::string_view name) { return std::ranges::find(ignored(), lower(name), &IgnoreListEntry::name); }
+}
+
+void players::befriend(std::string_view name) {
+    auto names = buddies();
+    if (std::ranges::find(names, lower(name)) == names.end()) names.push_back(lower(name));
+    saveBuddies(names);
+}
+void players::unfriend(std::string_view name) {
+    auto names = buddies();
+    std::erase_if(names, [&](const std::string& known) { return lower(known) == lower(name); });
+    saveBuddies(names);
+}
+
+void players::ignore(std::string_view name, int mode) {
+    auto entry = findIgnored(name);
+    if (entry == ignored().end()) entry = ignored().insert(entry, {lower(name), 0});
+    entry->mode = mode & IGNORE_MODE::ALL;
+    std::erase_if(ignored(), [](const IgnoreListEntry& known) { return !known.mode; });
+    std::string lines;
+    for (const auto& [known, bits] : ignored()) lines += known + ' ' + num(bits) + '\n';
+    save(ignoreFile, lines);
+}
+int players::ignoredFor(std::string_view name) {
+    const auto entry = findIgnored(name);
+    return entry == ignored().end() ? 0 : entry->mode;
+}
+
+std::vector<IgnoreListEntry> get_ignore_list() { return ignored(); }
+void add_ignore_list(std::string_view name, int mode) {
+    journal::call("add_ignore_list", name, mode);
+    players::ignore(name, players::ignoredFor(name) | mode);
+}
+void remove_ignore_list(std::string_view name, int mode) {
+    journal::call("remove_ignore_list", name, mode);
+    players::ignore(name, players::ignoredFor(name) & ~mode);
+}

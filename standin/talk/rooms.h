@@ -1,0 +1,41 @@
+#pragma once
+#include "engine/rooms.h"
+#include <string>
+#include <string_view>
+#include <vector>
+
+// Rooms to play in with others, and the server of the one that the player is in. Nobody else is really there: the
+// others are records, and stay where commands put them.
+namespace rooms {
+struct Room : RoomListInfo {
+    std::string password;
+    bool own = false; // opened by the player; it closes when everybody has left
+};
+struct Player : QueuePlayerInfo {
+    bool spectates = false, placed = false; // by setPlayer
+    std::string address;
+};
+inline std::vector<Room> offered;
+inline std::vector<Player> players; // in the player's own room: the queue and the spectators, each in this order
+inline bool changed = false;        // these players, which the client hears of with the next frame
+
+// Fields by their names, as text: ("duel1", "max_clients", "8"), ("Eve", "in", "spectators"). Who is named for the
+// first time comes last. False for a field that doesn't exist or a value that it can't have.
+bool setRoom(std::string_view name, std::string_view field, std::string_view value);
+void closeRoom(std::string_view name);
+bool setPlayer(std::string_view nick, std::string_view field, std::string_view value);
+void removePlayer(std::string_view nick);
+
+// These give what the player is told; nothing when all went well.
+std::string join(std::string_view name, std::string_view password = {}); // a new room when there is none by that name
+std::string connect(std::string_view address);                           // "203.0.113.7:22100"
+
+Room* current(); // nothing outside a room
+Player* find(std::string_view nick);
+Player* self();
+void leave();
+void send(std::string_view command); // to the server, which answers in a later frame
+void say(std::string_view text);
+void answer();  // what the server has to say by now
+void advance(); // once a frame: what the service and the server have done since
+}

@@ -1,0 +1,201 @@
+#include "client/base/text.h"
+#include "engine/clock.h"
+#include "engine/game.h"
+#include "engine/globals.h"
+#include "engine/hooks.h"
+#include "standin/clock.h"
+#include "standin/fight/match.h"
+#include "standin/service/network.h"
+#include "standin/talk/console.h"
+#include "standin/talk/rooms.h"
+#include "standin/talk/words.h"
+#include <algorithm>
+
+// The server of the player's room: what it does with the commands that it is sent.
+
+namespace {
+using rooms::Player, rooms::players;
+
+struct Said {
+    std::string text;
+    int type;
+    long since; // the frame; it is heard in a later one
+};
+std::vector<Said> said;
+
+void tell(std::string_view text, int type = MSGTYPE::SERVER) {
+    for (const std::string_view line : linesOf(text)) said.push_back({std::string(line), type, clocks::frame});
+}
+
+int placeOf(Player& player) { // in the queue, from 0
+    return int(std::count_if(&players[0], &player, [](const Player& p) { return !p.spectates; }));
+}
+void moveTo(int place, Player& player) {
+    const Player moved = player;
+    players.erase(players.begin() + (&player - players.data()));
+    auto at = players.begin();
+    while (at != players.end() && (at->spectates || place-- > 0)) ++at;
+    players.insert(at, moved);
+}
+void seat(Player& player, bool spectates) {
+    player.spectates = spectates;
+    moveTo(int(players.size()), player);
+}
+
+std::string seatSelf(bool spectates) {
+    seat(*rooms::self(), spectates);
+    return {};
+}
+template <class T>
+std::string setAll(bool T::*field, bool value) {
+    for (Player& player : players) player.*field = value;
+    return {};
+}
+
+// Only administrators learn addresses.
+std::string status(std::string_view name) {
+    std::string lines;
+    for (const Player& p : players)
+        if (name.empty() || sameName(p.nick, name))
+            lines +=
+                num(p.netid) + " " + p.nick + (rooms::self()->admin ? " " + p.address + " Playing Authorized\n" : "\n");
+    return lines;
+}
+
+std::string loadMod(std::string_view name) {
+    if (!match::loadMod(name)) return "There is no mod " + std::string(name);
+    rooms::current()->gamerules = match::rules;
+    call_hook("new_game_mp");
+    return {};
+}
+std::string reset(std::string_view) {
+    journal::unnoted([] { start_new_game(); });
+    call_hook("new_game_mp");
+    return {};
+}
+
+std::string describe(std::string_view text) {
+    rooms::current()->desc = text;
+    return {};
+}
+std::string setPassword(std::string_view password) {
+    rooms::current()->password = password;
+    rooms::current()->is_password_protected = !password.empty();
+    return {};
+}
+template <int RoomListInfo::*field>
+std::string limit(std::string_view value) {
+    const auto number = parseNumber(value);
+    if (!number || *number < 0 || *number > 1e9) return "\"" + std::string(value) + "\" is no limit";
+    rooms::current()->*field = int(*number);
+    return {};
+}
+std::string scramble(std::string_view) {
+    for (size_t i = players.size(); i > 1; --i) std::swap(players[i - 1], players[size_t(random_number() * double(i))]);
+    return {};
+}
+void kick(Player& player) {
+    if (&player == rooms::self())
+        rooms::leave();
+    else
+        rooms::removePlayer(std::string(player.nick));
+}
+std::string ban(std::string_view text) {
+    const std::string_view how = takeWord(text);
+    if (how == "silentadd") return rooms::self()->admin ? "" : "Only administrators ban addresses";
+    Player* player = rooms::find(text);
+    if (how != "add" || !player) return "Nobody is called " + std::string(text);
+    kick(*player);
+    return std::string(text) + " was banned";
+}
+
+struct RoomCommand {
+    std::string_view word;
+    bool forOperators;
+    std::string (*run)(std::string_view text); // gives what the server says to it
+};
+constexpr RoomCommand roomCommands[] = {
+    {"enter", false, [](std::string_view) { return seatSelf(false); }},
+    {"spec", false, [](std::string_view) { return seatSelf(true); }},
+    {"status", false, status},
+    {"ban", true, ban},
+    {"desc", true, describe},
+    {"lm", true, loadMod},
+    {"loadmod", true, loadMod},
+    {"maxbelt", true, limit<&RoomListInfo::max_belt>},
+    {"maxclients", true, limit<&RoomListInfo::max_clients>},
+    {"minbelt", true, limit<&RoomListInfo::min_belt>},
+    {"muteall", true, [](std::string_view) { return setAll(&Player::muted, true); }},
+    {"passwd", true, setPassword},
+    {"reset", true, reset},
+    {"scramble", true, scramble},
+    {"specall", true, [](std::string_view) { return setAll(&Player::spectates, true); }},
+    {"unmuteall", true, [](std::string_view) { return setAll(&Player::muted, false); }}};
+
+// What operators do with one player, whose name follows the word.
+struct PlayerCommand {
+    std::string_view word;
+    bool toStaff; // even to them
+    void (*run)(Player& player, std::string_view more);
+};
+constexpr PlayerCommand playerCommands[] = {
+    {"deop", false, [](Player& p, std::string_view) { p.op = false; }},
+    {"fenter", true, [](Player& p, std::string_view) { seat(p, false); }},
+    {"fspec", true, [](Player& p, std::string_view) { seat(p, true); }},
+    {"kick", false, [](Player& p, std::string_view) { kick(p); }},
+    {"mute", false, [](Player& p, std::string_view) { p.muted = true; }},
+    {"nudge", true, [](Player& p, std::string_view place) { moveTo(int(numberOr(place, placeOf(p))), p); }},
+    {"nudgedown", true, [](Player& p, std::string_view) { moveTo(placeOf(p) + 1, p); }},
+    {"nudgeup", true, [](Player& p, std::string_view) { moveTo(std::max(placeOf(p) - 1, 0), p); }},
+    {"op", false, [](Player& p, std::string_view) { p.op = true; }},
+    {"unmute", true, [](Player& p, std::string_view) { p.muted = false; }}};
+
+bool isStaff(const Player& player) { return player.admin || player.galvory || player.tarnwick; }
+
+std::string obey(std::string_view text) {
+    const Player* self = rooms::self();
+    if (!self) return "You aren't in this room any more";
+    const bool isOperator = self->op || isStaff(*self);
+    const std::string_view word = takeWord(text);
+    if (const auto command = std::ranges::find(roomCommands, word, &RoomCommand::word);
+        command != std::end(roomCommands))
+        return command->forOperators && !isOperator ? "Only operators may do that" : command->run(text);
+    const auto command = std::ranges::find(playerCommands, word, &PlayerCommand::word);
+    if (command == std::end(playerCommands)) return "The room doesn't know the command " + std::string(word);
+    if (!isOperator) return "Only operators may do that";
+    const std::string name(takeWord(text));
+    Player* player = rooms::find(name);
+    if (!player) return "Nobody is called " + name;
+    if (isStaff(*player) && !command->toStaff && !isStaff(*self)) return name + " belongs to the staff";
+    command->run(*player, text);
+    return {};
+}
+}
+
+void rooms::send(std::string_view command) {
+    std::string_view rest = command;
+    const std::string_view word = takeWord(rest);
+    std::string answer;
+    if (word == "join" || word == "jo")
+        answer = join(rest);
+    else
+        answer = current() ? obey(command) : "You aren't in a room";
+    if (const auto reply = network::replyFor({"run_cmd", {std::string(command), "1", "1"}})) answer = reply->text;
+    changed = true;
+    tell(answer);
+}
+
+void rooms::say(std::string_view text) {
+    const Player* self = rooms::self();
+    if (!current() || !self) return;
+    if (self->muted) return tell("You are muted here");
+    tell("^07<^05" + self->nick + "^07> " + std::string(text), self->spectates ? MSGTYPE::USER : MSGTYPE::PLAYER);
+}
+
+void rooms::answer() {
+    while (!said.empty() && said.front().since != clocks::frame) {
+        const Said next = std::move(said.front());
+        said.erase(said.begin());
+        console::print(next.text, next.type);
+    }
+}

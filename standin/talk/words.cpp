@@ -1,0 +1,63 @@
+#include "standin/talk/words.h"
+#include "client/base/helpers.h"
+#include "client/ui/text.h"
+#include "standin/folder.h"
+#include <algorithm>
+
+namespace {
+
+bool isDigits(std::string_view text, size_t count) {
+    return text.size() >= count &&
+           std::all_of(text.begin(), text.begin() + count, [](char c) { return c >= '0' && c <= '9'; });
+}
+
+std::string lastColour(std::string_view line) {
+    for (size_t at = line.size(); at-- > 0;) {
+        const size_t digits = line[at] == '^' ? 2 : line[at] == '%' ? 3 : 0;
+        if (digits && isDigits(line.substr(at + 1), digits)) return std::string(line.substr(at, digits + 1));
+    }
+    return {};
+}
+}
+
+std::string_view takeWord(std::string_view& text) {
+    text.remove_prefix(std::min(text.find_first_not_of(" \t"), text.size()));
+    const std::string_view word = text.substr(0, text.find_first_of(" \t"));
+    text.remove_prefix(word.size());
+    text.remove_prefix(std::min(text.find_first_not_of(" \t"), text.size()));
+    return word;
+}
+
+std::vector<std::string_view> linesOf(std::string_view text) {
+    std::vector<std::string_view> lines;
+    while (!text.empty()) {
+        const size_t end = std::min(text.find('\n'), text.size());
+        lines.push_back(text.substr(0, end));
+        if (lines.back().ends_with('\r')) lines.back().remove_suffix(1);
+        text.remove_prefix(std::min(end + 1, text.size()));
+    }
+    return lines;
+}
+
+std::vector<std::string> linesOfFile(std::string_view path) {
+    const std::string text = folder::read(path).value_or("");
+    const auto lines = linesOf(text);
+    return {lines.begin(), lines.end()};
+}
+
+std::vector<std::string> wrapped(std::string_view text, int font, double width) {
+    auto lines = textAdapt(text, font, 1, width);
+    for (size_t i = 1; i < lines.size(); ++i) lines[i].insert(0, lastColour(lines[i - 1]));
+    return lines;
+}
+
+std::string senderOf(std::string_view line) {
+    const size_t begin = line.find('<'), end = line.find('>', std::min(begin, line.size()));
+    return end == line.npos ? "" : stripColors(line.substr(begin + 1, end - begin - 1));
+}
+
+std::string_view bareName(std::string_view name) {
+    const size_t tag = name.find_last_of("])}");
+    return tag == name.npos || tag + 1 == name.size() ? name : name.substr(tag + 1);
+}
+bool sameName(std::string_view a, std::string_view b) { return lower(bareName(a)) == lower(bareName(b)); }
