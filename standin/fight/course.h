@@ -7,7 +7,7 @@ namespace match {
 inline Mod next;                             // what the next game begins with
 inline std::vector<std::string> objectLines; // of the mod in force
 inline int games = 0;                        // set up so far: a handler of an event may begin another one
-inline int turnEnd = 0, runEnd = 0;          // the match frames at which the turn, and what run_frames asked for, end
+inline int toRun = 0;                        // frames that run_frames asked for
 constexpr int afterwards = 98;               // frames that a match runs on after its end
 
 void start(); // the next game

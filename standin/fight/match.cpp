@@ -23,17 +23,20 @@ bool nextGameIsDue() {
     return end >= 0 && gameoverLimit >= 0 && match::world.match_frame - end >= match::afterwards * gameoverLimit / 4;
 }
 
+bool isTurnOver() { return match::world.turn_frame >= match::world.match_turn_frame; }
+
 // A frame of the fight.
 void fight() {
     const int game = match::games;
+    const bool ran = match::toRun > 0;
+    match::toRun -= ran;
     recorder::note(std::exchange(turnBegins, false));
     match::passFrame();
     if (game != match::games || match::world.replay_mode) return;
     if (const auto type = referee::decide()) endMatch(*type);
     if (game != match::games || match::world.replay_mode || match::frozen) return;
     if (nextGameIsDue()) return match::start();
-    const int frame = match::world.match_frame;
-    if (match::runEnd ? frame >= match::runEnd : referee::verdict.end < 0 && frame >= match::turnEnd) match::freeze();
+    if (!match::toRun && (ran || (isTurnOver() && referee::verdict.end < 0))) match::freeze();
 }
 
 void planTurn() {
@@ -67,7 +70,7 @@ void match::lay() {
     world.reaction_time = world.turn_timeout = rules.reactiontime;
     world.winner = WorldStateWinner::NONE;
     if (world.selected_player >= world.num_players) world.selected_player = 0;
-    turnEnd = runEnd = 0;
+    toRun = 0;
     turnBegins = false;
     referee::verdict = {};
     planTurn();
@@ -113,17 +116,16 @@ void match::advance() {
 void match::planHere() {
     frozen = true;
     world.game_paused = 0;
-    turnEnd = world.match_frame;
-    runEnd = 0;
+    toRun = 0;
     planTurn();
 }
 
 void match::freeze() {
     if (frozen) return;
     frozen = true;
-    runEnd = 0;
+    toRun = 0;
     if (world.replay_mode) return;
-    if (world.match_frame >= turnEnd) {
+    if (isTurnOver()) {
         ++world.match_turn;
         planTurn();
     }
@@ -138,19 +140,19 @@ void match::unfreeze() {
 
 void match::step(bool single) {
     if (world.replay_mode || !frozen) return;
+    if (world.turn_frame) planTurn(); // frozen in the middle of one
     if (single) world.match_turn_frame = 1;
     world.game_paused = 0;
-    turnEnd = world.match_frame + std::max(1, world.match_turn_frame);
     turnBegins = true;
     unfreeze();
 }
 
 void match::run(int frames) {
     if (frames <= 0) return;
-    runEnd = world.match_frame + std::min(frames, 1000000);
+    toRun = std::min(frames, 1000000);
     if (!world.replay_mode) {
-        turnEnd = runEnd;
         turnBegins |= frozen;
+        world.match_turn_frame = world.turn_frame + toRun;
     }
     unfreeze();
 }
@@ -194,7 +196,7 @@ void freeze_game() {
 }
 void unfreeze_game() {
     journal::call("unfreeze_game");
-    const bool planning = !match::world.replay_mode && match::world.match_frame >= match::turnEnd;
+    const bool planning = !match::world.replay_mode && match::world.turn_frame == 0;
     if (!planning || referee::verdict.end >= 0) match::unfreeze();
 }
 void toggle_game_pause(bool singleFrame) {

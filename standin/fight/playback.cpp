@@ -90,18 +90,20 @@ void nameFighters() {
 
 bool playback::runs() {
     if (!world.replay_mode || match::frozen || world.game_paused) return false;
-    return match::runEnd || (match::speed.current != 0 && world.match_frame < lastFrame());
+    return match::toRun || (match::speed.current != 0 && world.match_frame < lastFrame());
 }
 
 bool playback::passFrame() { return pass(false); }
 
 void playback::advance() {
-    if (match::runEnd) {
-        if (!passFrame() || world.match_frame >= match::runEnd) match::freeze();
-        return;
-    }
     constexpr double nearly = 1 - 1e-9;
     const int game = match::games;
+    if (match::toRun) {
+        --match::toRun;
+        const bool atEnd = !passFrame();
+        if (game == match::games && (atEnd || !match::toRun)) match::freeze();
+        return;
+    }
     due += match::speed.current * paceHere();
     for (; due <= -nearly; ++due) seek(world.match_frame - 1);
     for (; due >= nearly; --due) {

@@ -128,7 +128,7 @@ Texts camera(const Name&) {
 
 const std::vector<Value> journey::fightValues = {
     {"game.speed", Lasts::IN_GAME, [](const Name&) { return listed(match::speed.current); },
-     [](const Name&, Words& words) { match::speed.current = words.number(); }},
+     [](const Name&, Words& words) { match::speed.current = match::speed.previous = words.number(); }},
     {"game.frozen", Lasts::IN_GAME, [](const Name&) { return listed(match::frozen); },
      [](const Name&, Words& words) { match::frozen = words.number() != 0; }},
     {"game.", Lasts::IN_GAME, [](const Name& name) { return listed(worldField(name)); },
