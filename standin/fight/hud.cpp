@@ -1,3 +1,67 @@
+#include "client/base/text.h"
+#include "engine/draw.h"
+#include "engine/options.h"
+#include "engine/text.h"
+#include "standin/fight/fighters.h"
 #include "standin/fight/match.h"
+#include "standin/fight/referee.h"
+#include "standin/window.h"
+#include <algorithm>
+#include <cmath>
 
-void match::draw() {}
+// Uke stands on the left, tori on the right, the clock between them.
+
+namespace {
+
+constexpr double margin = 20;
+constexpr Color dark = {0.13, 0.14, 0.17, 1}, faint = {0.13, 0.14, 0.17, 0.15};
+constexpr Color ofFighter[] = {{0.72, 0.16, 0.14, 1}, {0.13, 0.38, 0.66, 1}};
+
+void use(const Color& c) { set_color(c.r, c.g, c.b, c.a); }
+
+void drawSide(int player, bool score, bool name) {
+    if (player >= static_cast<int>(fighters::all.size())) return;
+    const Fighter& fighter = fighters::all[player];
+    const auto write = [&](std::string_view text, double y, int font) {
+        if (player == 0)
+            draw_right_text(text, margin + window.safeRight, y, font);
+        else
+            draw_text(text, margin + window.safeLeft, y, font);
+    };
+    const double top = window.safeTop + 8;
+    use(dark);
+    if (score) write(num(std::ceil(fighter.score)), top, FONTS::BIG);
+    use(ofFighter[player]);
+    if (name) write(fighter.name, top + (score ? 52 : 0), FONTS::MEDIUM);
+}
+
+// The frames that are left: of the match as a number, of the running turn as the ring around it.
+void drawClock() {
+    const WorldState& world = match::world;
+    const double x = layoutWidth() / 2, y = window.safeTop + 54.;
+    const int left = std::max(0, world.game_frame - world.match_frame);
+    use(faint);
+    draw_disk(x, y, 36, 42, 60, 1, 0, 360, 0);
+    use(dark);
+    const double turn = std::clamp(1 - double(world.turn_frame) / std::max(1, world.match_turn_frame), 0., 1.);
+    if (left) draw_disk(x, y, 36, 42, 60, 1, 180, -360 * turn, 0);
+    const std::string text = num(left);
+    draw_text(text, x - get_string_length(text, FONTS::MEDIUM) / 2, y - 15, FONTS::MEDIUM);
+}
+
+void drawResult() {
+    const int winner = match::world.winner;
+    if (referee::verdict.end < 0) return;
+    const bool won = winner >= 0 && winner < static_cast<int>(fighters::all.size());
+    use(won ? ofFighter[winner % 2] : dark);
+    draw_centered_text(won ? fighters::all[winner].name + " wins" : "Draw", window.safeTop + 110, FONTS::BIG);
+}
+}
+
+void match::draw() {
+    if (!get_option("hud")) return;
+    const bool score = get_option("score"), name = get_option("name");
+    for (const int player : {0, 1}) drawSide(player, score, name);
+    if (get_option("timer")) drawClock();
+    if (score) drawResult();
+}
