@@ -111,8 +111,8 @@ TEST(JourneyMatching, callsMayBeCutShortAndRecordsTakenApart) {
 using JourneyScreen = Game;
 
 TEST_F(JourneyScreen, textsAreMadeOfTheLinesDrawn) {
-    if (!get_string_length("a", 2)) GTEST_SKIP() << "texts have no width yet";
-    drawTexts({{"Hello, ", 100, 100, 1, 22}, // a shadow
+    const int outlined = generate_font(2, 1, 4);
+    drawTexts({{"Hello, ", 100, 100, 1, outlined}, // a shadow
                {"Hello, ", 102, 102},
                {"Hello, ", 102, 102},
                {"hidden", 300, 100, 0},

@@ -1,6 +1,5 @@
 #include "client/base/characters.h"
 #include "client/base/text.h"
-#include "engine/console.h"
 #include "engine/globals.h"
 #include "engine/hooks.h"
 #include "standin/folder.h"
@@ -9,6 +8,7 @@
 #include "standin/journeys/values.h"
 #include "standin/service/network.h"
 #include "standin/talk/console.h"
+#include "standin/talk/rooms.h"
 #include "standin/window.h"
 #include <algorithm>
 #include <ranges>
@@ -58,6 +58,20 @@ void fail(Words& words) {
 }
 void hold(Words& words) { network::hold(described(words)); }
 void free(Words& words) { network::free(described(words)); }
+
+void setFields(Words& words, bool (*set)(std::string_view, std::string_view, std::string_view),
+               void (*remove)(std::string_view)) {
+    const std::string name = words.text();
+    if (words.take("none")) return remove(name);
+    do {
+        const auto field = words.field();
+        if (!field) throw JourneyError("a field is written FIELD=VALUE");
+        const std::string value = plain(field->value);
+        if (!set(name, field->name, value)) throw JourneyError(field->name + " can't be \"" + value + '"');
+    } while (!words.empty());
+}
+void room(Words& words) { setFields(words, rooms::setRoom, rooms::closeRoom); }
+void player(Words& words) { setFields(words, rooms::setPlayer, rooms::removePlayer); }
 
 // What the player does.
 
@@ -140,13 +154,8 @@ Callback<void()> answer(Words& words) {
 // What else happens.
 
 Callback<void()> runCommand(Words& words) {
-    return [command = words.text()] {
-        const size_t own = journal::calls.size();
-        run_cmd(command);
-        if (own < journal::calls.size()) journal::calls.erase(journal::calls.begin() + long(own)); // not the client's
-    };
+    return [command = words.text()] { console::run(command); };
 }
-
 Callback<void()> raise(Words& words) {
     constexpr std::string_view withText[] = {
         "console",         "console_post",       "text_input", "downloader_complete",
@@ -176,8 +185,9 @@ Callback<void()> deliver(Words& words) {
 }
 
 const std::map<std::string_view, journey::Preparation> journey::preparations = {
-    {"text", {text, true}},    {"file", {file, true}},  {"set", {journey::set, false}}, {"serve", {serve, false}},
-    {"reply", {reply, false}}, {"fail", {fail, false}}, {"hold", {hold, false}},        {"free", {free, false}}};
+    {"text", {text, true}},    {"file", {file, true}},     {"set", {journey::set, false}}, {"serve", {serve, false}},
+    {"reply", {reply, false}}, {"fail", {fail, false}},    {"hold", {hold, false}},        {"free", {free, false}},
+    {"room", {room, false}},   {"player", {player, false}}};
 
 const std::map<std::string_view, Action> journey::actions = {
     {"move", move},     {"press", press},        {"release", release}, {"click", click},     {"wheel", wheel},

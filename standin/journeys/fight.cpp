@@ -1,3 +1,4 @@
+#include "engine/appearance.h"
 #include "engine/camera.h"
 #include "standin/fight/fighters.h"
 #include "standin/fight/match.h"
@@ -41,7 +42,7 @@ void pin(std::array<std::optional<Vector3Base>, N>& pins, const Name& name, Word
     fighters::show();
 }
 fighters::Pins& pins(const Name& name) { return fighters::pins[name.player]; }
-const Fighter& fighter(const Name& name) { return fighters::all.at(size_t(name.player)); }
+const Fighter& fighter(const Name& name) { return fighters::at(name.player); }
 
 void setBody(const Name& name, Words& words) { pin(pins(name).bodies, name, words); }
 void setSpeed(const Name& name, Words& words) { pin(pins(name).speeds, name, words); }
@@ -59,7 +60,7 @@ void setJoint(const Name& name, Words& words) {
     const bool torn = words.take("torn"), broken = !torn && words.take("broken");
     const int state = torn || broken ? 0 : int(words.number());
     for (const int i : numbered(name.rest, 20)) {
-        Joint& joint = fighters::all.at(size_t(name.player)).joints[i];
+        Joint& joint = fighters::at(name.player).joints[i];
         pins(name).torn[i] = joint.dismembered = torn;
         pins(name).broken[i] = joint.fractured = broken;
         if (state) joint.state = state;
@@ -69,6 +70,21 @@ void setJoint(const Name& name, Words& words) {
 size_t hand(const Name& name) {
     if (name.rest != "11" && name.rest != "12") throw JourneyError("the hands are 11, the right one, and 12");
     return name.rest == "12";
+}
+
+// "0.5": a flame and its setting.
+std::pair<int, int> flameSetting(const Name& name) {
+    const size_t dot = std::min(name.rest.find('.'), name.rest.size() - 1);
+    return {numbered(name.rest.substr(0, dot), 5)[0],
+            numbered(name.rest.substr(dot + 1), FlameSettingId::NUM_FLAME_SETTINGS)[0]};
+}
+Texts flame(const Name& name) {
+    const auto [slot, setting] = flameSetting(name);
+    return listed(get_flame_setting(name.player, slot, setting));
+}
+void setFlame(const Name& name, Words& words) {
+    const auto [slot, setting] = flameSetting(name);
+    journey::quietly([&] { set_flame_setting(setting, int(words.number()), slot, name.player); });
 }
 
 void setObject(const Name& name, Words& words) {
@@ -145,9 +161,8 @@ const std::vector<Value> journey::fightValues = {
      [](const Name& name, Words& words) { pins(name).injury = words.number(), fighters::show(); }},
     {"fighter.joint.", Lasts::IN_GAME, joint, setJoint},
     {"fighter.grip.", Lasts::IN_GAME, [](const Name& name) { return listed(fighter(name).grips[hand(name)]); },
-     [](const Name& name, Words& words) {
-         fighters::all.at(size_t(name.player)).grips[hand(name)] = int(words.number());
-     }},
+     [](const Name& name, Words& words) { fighters::at(name.player).grips[hand(name)] = int(words.number()); }},
+    {"fighter.flame.", Lasts::IN_GAME, flame, setFlame},
     {"fighter.at.joints", Lasts::ALWAYS, jointPlace, setJointPlace},
     {"fighter.at.joint.", Lasts::ALWAYS, jointPlace, setJointPlace},
     {"fighter.at.bodies", Lasts::ALWAYS, bodyPlace, setBody},

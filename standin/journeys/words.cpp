@@ -54,7 +54,7 @@ std::optional<Words::Field> Words::field(std::span<const std::string_view> names
     if (words.empty() || words.front().equals == std::string::npos) return {};
     const std::string_view word = words.front().text;
     const std::string_view name = word.substr(0, words.front().equals);
-    if (std::ranges::find(names, name) == names.end()) return {};
+    if (!names.empty() && std::ranges::find(names, name) == names.end()) return {};
     words = words.subspan(1);
     return Field{std::string(name), filled(word.substr(name.size() + 1))};
 }

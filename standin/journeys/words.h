@@ -22,7 +22,8 @@ public:
     struct Field {
         std::string name, value; // the value as a pattern
     };
-    std::optional<Field> field(std::span<const std::string_view> names); // if the next word is one: NAME=VALUE
+    // If the next word is NAME=VALUE, with one of these names or any.
+    std::optional<Field> field(std::span<const std::string_view> names = {});
 };
 
 // The text that the game shows for a key, in the language in force. Throws when no language file has it.
