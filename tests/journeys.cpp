@@ -1,8 +1,16 @@
-#include "engine/text.h"
 #include "standin/journeys/journeys.h"
+#include "client/base/text.h"
+#include "engine/console.h"
+#include "engine/downloads.h"
+#include "engine/draw.h"
+#include "engine/hooks.h"
+#include "engine/network.h"
+#include "engine/options.h"
+#include "engine/scripts.h"
+#include "engine/text.h"
 #include "standin/journeys/play.h"
-#include "standin/window.h"
 #include "tests/game.h"
+#include <fstream>
 
 using screen::Box;
 
@@ -140,4 +148,153 @@ TEST_F(JourneyScreen, aBusyScreenIsReadQuickly) {
         EXPECT_TRUE(screen::texts("* it never comes *").empty());
     }
     EXPECT_LT(std::clock() - began, 2 * CLOCKS_PER_SEC); // with the sanitizers; a tenth without
+}
+
+// Plays journeys with scripts that do what a client would.
+struct JourneyRun : testing::Test {
+    std::filesystem::path file =
+        std::filesystem::temp_directory_path() / ("run-" + std::to_string(getpid()) + ".journey");
+    std::string output;
+
+    JourneyRun() {
+        add_script("ask", [] { get_latest_version(); });
+        add_script("load", [] { download_mod("duel"); });
+        add_script("confirm", [] { open_dialog_box(9, "Sure?", "item 5", true); });
+        add_hook("network_complete", "test", [] { echo("reply " + get_network_response()); });
+        add_hook("network_error", "test", [] { echo("error " + get_network_error()); });
+        add_hook("downloader_complete", "test", [](std::string path) { echo("loaded " + path); });
+    }
+    ~JourneyRun() override { std::filesystem::remove(file); }
+
+    int play(const std::string& journey) {
+        std::ofstream(file) << "set option.newmenu 0\n" << journey;
+        testing::internal::CaptureStderr();
+        const pid_t self = getpid();
+        const int code = run_journey(file);
+        if (getpid() != self) _exit(code); // a run of the game, which is a process of its own
+        output = testing::internal::GetCapturedStderr();
+        return code;
+    }
+};
+
+TEST_F(JourneyRun, requestsAreAnsweredRefusedAndHeld) {
+    EXPECT_EQ(play(R"(
+reply get_latest_version -> "5.80"
+start
+console "ls ask"
+chat "reply 5.80"
+fail get_latest_version -> refused
+hold get_latest_version
+console "ls ask"
+frames 100
+no chat "error *"
+free get_latest_version
+chat "error refused"
+2 call get_latest_version
+no call get_latest_version
+)"),
+              0)
+        << output;
+}
+
+TEST_F(JourneyRun, downloadsComeFromWhatIsServed) {
+    EXPECT_EQ(play(R"(
+serve data/mod/downloads/duel.mvm "matchframes 100"
+hold data/mod/downloads/duel.mvm
+start
+console "ls load"
+frames 100
+has data/mod/downloads/duel.mvm none
+free data/mod/downloads/duel.mvm
+chat "loaded *data/mod/downloads/duel.mvm"
+has data/mod/downloads/duel.mvm "matchframes 100"
+deliver data/mod/downloads/duel.mvm
+then chat "loaded *"
+)"),
+              0)
+        << output;
+}
+
+TEST_F(JourneyRun, theDialogBoxIsAnswered) {
+    add_hook("mouse_move", "test", [](double x) { echo("pointer " + num(x)); });
+    EXPECT_EQ(play(R"(
+reply open_dialog_box 9 * "item 5" -> "SUCCESS 0;12"
+start
+console "ls confirm"
+see "Sure?"
+answer no
+chat "pointer 320"
+no see "Sure?"
+frames 5
+no chat "reply *"
+console "ls confirm"
+answer yes 700
+chat "pointer 700"
+then chat "reply SUCCESS 0;12"
+console "ls confirm"
+click Confirm
+chat "reply *"
+)"),
+              0)
+        << output;
+}
+
+TEST_F(JourneyRun, aFreshRunKeepsWhatWasPreparedAndWritten) {
+    add_script("save", [] {
+        set_option("uilight", get_option("uilight") + 1);
+        save_custom_config();
+    });
+    EXPECT_EQ(play(R"(
+set option.uilight 5
+set me.nick Ann
+reply get_latest_version -> "1"
+set tori.at.joints 1 2 3
+set game.match_frame 7
+start
+is game.match_frame 7
+console "ls save"
+set option.tooltip 3
+file data/x.txt "from the first run"
+wait 60
+console "ls ask"
+chat "reply 1"
+start
+no chat "reply *"
+is option.uilight 6
+is option.tooltip 3
+is me.nick Ann
+is clock 100.02
+is date "2030-01-01 12:01:00"
+is game.match_frame 0
+is tori.at.joint.7 1 2 3
+has data/x.txt "from the first run"
+console "ls ask"
+chat "reply 1"
+)"),
+              0)
+        << output;
+}
+
+TEST_F(JourneyRun, failuresTellWhatWasThere) {
+    add_hook("draw2d", "test", [] {
+        set_color(1, 1, 1, 1);
+        draw_text("Battle Pass", 10, 20, 2);
+    });
+    add_script("crash", [] { std::abort(); });
+    const std::pair<const char*, const char*> cases[] = {
+        {"see \"Battle Pas\"", "\"Battle Pas\" isn't on the screen; there is \"Battle Pass\""},
+        {"see \"Battle Pass\" x=11", "it is at 10,20 x=10"},
+        {"no see \"Battle*\"", "it was found 1 times"},
+        {"click Store", "\"Store\" isn't on the screen"},
+        {"call play_sound", "it wasn't called"},
+        {"is window 5", "it is 1280 720"},
+        {"sea x", "there is no command \"sea\""},
+        {"frames", "something is missing"},
+        {"see {NOSUCHKEY}", "no language file has the text {NOSUCHKEY}"},
+        {"console \"ls crash\"", "the game ended: Aborted"}};
+    for (const auto& [command, message] : cases) {
+        EXPECT_EQ(play("start\n" + std::string(command)), 1);
+        const std::string place = file.string() + ":3: " + command + "\n    ";
+        EXPECT_NE(output.find(place + message), output.npos) << output;
+    }
 }

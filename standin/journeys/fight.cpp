@@ -84,7 +84,7 @@ Texts flame(const Name& name) {
 }
 void setFlame(const Name& name, Words& words) {
     const auto [slot, setting] = flameSetting(name);
-    journey::quietly([&] { set_flame_setting(setting, int(words.number()), slot, name.player); });
+    journal::unnoted([&] { set_flame_setting(setting, int(words.number()), slot, name.player); });
 }
 
 void setObject(const Name& name, Words& words) {
@@ -133,7 +133,7 @@ void setRule(const Name& name, Words& words) {
     const std::string value = words.text();
     if (!rulebook::set(match::rules, name.rest, value))
         throw JourneyError("the rule " + name.rest + " can't be \"" + value + '"');
-    journey::quietly([&] { set_gamerule(name.rest, value); }); // the next game's too
+    journal::unnoted([&] { set_gamerule(name.rest, value); }); // the next game's too
 }
 
 Texts camera(const Name&) {

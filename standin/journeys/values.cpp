@@ -24,10 +24,8 @@ using Texts = std::vector<std::string>;
 void setWindow(const Name&, Words& words) {
     window.width = int(words.number());
     window.height = int(words.number());
-    journey::quietly([] {
-        set_option("width", window.width);
-        set_option("height", window.height);
-    });
+    journal::unnoted([] { set_option("width", window.width); });
+    journal::unnoted([] { set_option("height", window.height); });
 }
 void setMargins(const Name&, Words& words) {
     for (int* margin : {&window.safeLeft, &window.safeTop, &window.safeRight, &window.safeBottom})
@@ -50,7 +48,7 @@ void setVersion(const Name&, Words& words) {
 }
 void setLanguage(const Name&, Words& words) {
     const std::string language = words.text();
-    journey::quietly([&] { set_language(language); });
+    journal::unnoted([&] { set_language(language); });
     if (get_language() != language) throw JourneyError("there is no language \"" + language + '"');
 }
 
@@ -73,7 +71,7 @@ Texts option(const Name& name) { return listed(get_option(name.rest)); }
 void setOption(const Name& name, Words& words) {
     if (std::ranges::find(GameOption::all, name.rest) == std::end(GameOption::all))
         throw JourneyError("there is no option \"" + name.rest + '"');
-    journey::quietly([&] { set_option(name.rest, int(words.number())); });
+    journal::unnoted([&] { set_option(name.rest, int(words.number())); });
 }
 
 Texts accountField(const Name& name) {
@@ -93,10 +91,10 @@ Texts ignored(const Name& name) {
     return listed(0);
 }
 void setIgnored(const Name& name, Words& words) {
-    journey::quietly([&] {
-        remove_ignore_list(lower(name.rest));
-        if (const int mode = int(words.number())) add_ignore_list(lower(name.rest), mode);
-    });
+    const std::string player = lower(name.rest);
+    const int mode = int(words.number());
+    journal::unnoted([&] { remove_ignore_list(player); });
+    if (mode) journal::unnoted([&] { add_ignore_list(player, mode); });
 }
 }
 

@@ -4,7 +4,6 @@
 #include "standin/journeys/words.h"
 #include <string>
 #include <string_view>
-#include <utility>
 #include <vector>
 
 // What `set` writes and `is` reads.
@@ -39,13 +38,5 @@ std::vector<std::string> read(const std::string& name);
 template <class... N>
 std::vector<std::string> listed(N... numbers) {
     return {num(double(numbers))...};
-}
-
-// For what journeys do and the client didn't: nothing of it is noted.
-template <class F>
-void quietly(F f) {
-    const bool wasOn = std::exchange(journal::on, false);
-    f();
-    journal::on = wasOn;
 }
 }
