@@ -1,5 +1,6 @@
 #include "standin/journeys/journeys.h"
 #include "client/base/text.h"
+#include "client/ui/toolkit.h"
 #include "engine/console.h"
 #include "engine/downloads.h"
 #include "engine/draw.h"
@@ -148,6 +149,47 @@ TEST_F(JourneyScreen, aBusyScreenIsReadQuickly) {
         EXPECT_TRUE(screen::texts("* it never comes *").empty());
     }
     EXPECT_LT(std::clock() - began, 2 * CLOCKS_PER_SEC); // with the sanitizers; a tenth without
+}
+
+TEST_F(JourneyScreen, placesAreFoundByWhatIsNearThem) {
+    loadToolkit();
+    auto root = UIElement::make({.size = {1280, 720}});
+    const auto label = [&](const char* text, double x, double y) {
+        root->addChild({.pos = {x, y}, .size = {200, 24}})->addAdaptedText(text, {.align = LEFTMID});
+    };
+    const auto framed = [&](double x, double y, double w, double h) {
+        auto frame = root->addChild(
+            {.pos = {x, y}, .size = {w, h}, .bgColor = {0, 0, 0, 1}, .shapeType = ROUNDED, .rounded = 4});
+        return frame->addChild(
+            {.shift = Point{1, 1}, .bgColor = {1, 0, 0, 1}, .shapeType = ROUNDED, .rounded = 4, .interactive = true});
+    };
+    label("Sound", 100, 100);
+    framed(500, 100, 24, 24);
+    label("Volume", 100, 130);
+    root->addChild({.pos = {500, 139}, .size = {200, 6}, .bgColor = {0, 0, 0, 1}}); // the groove
+    root->addChild({.pos = {620, 132}, .size = {20, 20}, .bgColor = {1, 0, 0, 1}, .shapeType = ROUNDED, .rounded = 10});
+    label("Name", 100, 200);
+    framed(100, 230, 300, 30)->addAdaptedText("Ann");
+    framed(100, 270, 300, 30)->addAdaptedText("your motto", {.col1 = Tint{1, 1, 1, 0.5}});
+    root->addChild(
+        {.pos = {305, 195}, .size = {10, 60}, .bgColor = {0, 0, 0, 0.3}, .shapeType = ROUNDED, .rounded = 5});
+    label("Remove", 700, 100);
+    label("Remove", 700, 124);
+    journal::drawn.clear();
+    UIElement::drawVisuals(1000);
+
+    const std::tuple<const char*, double, double> cases[] = {
+        {"box near Sound", 512, 112}, {"box near Volume", 630, 142},
+        {"box near Name", 250, 285},  {"Remove near Sound", 730, 112},
+        {"Remove", 730, 136},         {"30 40", 30, 40},
+        {"by 5 -6", 5, -6},           {"", 0, 0}};
+    for (const auto& [place, x, y] : cases) {
+        const auto commands = read_script("click " + std::string(place), "x.journey");
+        Words words(std::span(commands[0].words).subspan(1));
+        const journey::Point point = journey::place(words);
+        EXPECT_EQ(std::pair(point.x, point.y), std::pair(x, y)) << place;
+    }
+    root->kill();
 }
 
 // Plays journeys with scripts that do what a client would.
