@@ -292,8 +292,10 @@ set me.nick Ann
 reply get_latest_version -> "1"
 set tori.at.joints 1 2 3
 set game.match_frame 7
+set tori.joint.4 1
 start
 is game.match_frame 7
+is tori.joint.4 1
 console "ls save"
 set option.tooltip 3
 file data/x.txt "from the first run"

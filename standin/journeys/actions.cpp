@@ -2,13 +2,10 @@
 #include "client/base/text.h"
 #include "engine/globals.h"
 #include "engine/hooks.h"
-#include "standin/folder.h"
 #include "standin/input.h"
 #include "standin/journeys/play.h"
-#include "standin/journeys/values.h"
 #include "standin/service/network.h"
 #include "standin/talk/console.h"
-#include "standin/talk/rooms.h"
 #include "standin/window.h"
 #include <algorithm>
 #include <ranges>
@@ -18,60 +15,6 @@ using journey::Action;
 namespace {
 
 enum Button { PRIMARY = 1, SECONDARY = 3 };
-
-// Preparations.
-
-void text(Words& words) {
-    const std::string key = words.text();
-    set_language_text(key, words.text());
-}
-
-void file(Words& words) {
-    const std::string path = words.text();
-    const auto content = journey::content(words, path);
-    if (!folder::find(path)) throw JourneyError("\"" + path + "\" is outside the game's folder");
-    if (!content)
-        folder::remove(path);
-    else if (!folder::write(path, plain(*content)))
-        throw JourneyError("can't write \"" + path + '"');
-}
-
-void serve(Words& words) {
-    const std::string path = words.text();
-    const auto content = journey::content(words, path);
-    network::serve(path, content ? std::optional(plain(*content)) : std::nullopt);
-}
-
-// A request, a download or a command, as a journey describes it: its arguments are patterns.
-Call described(Words& words) {
-    Call call{words.text(), {}};
-    while (!words.empty() && !words.take("->")) call.args.push_back(words.pattern());
-    return call;
-}
-void reply(Words& words) {
-    const Call call = described(words);
-    network::reply(call, {.text = words.text()});
-}
-void fail(Words& words) {
-    const Call call = described(words);
-    network::reply(call, {.text = words.text(), .failed = true});
-}
-void hold(Words& words) { network::hold(described(words)); }
-void free(Words& words) { network::free(described(words)); }
-
-void setFields(Words& words, bool (*set)(std::string_view, std::string_view, std::string_view),
-               void (*remove)(std::string_view)) {
-    const std::string name = words.text();
-    if (words.take("none")) return remove(name);
-    do {
-        const auto field = words.field();
-        if (!field) throw JourneyError("a field is written FIELD=VALUE");
-        const std::string value = plain(field->value);
-        if (!set(name, field->name, value)) throw JourneyError(field->name + " can't be \"" + value + '"');
-    } while (!words.empty());
-}
-void room(Words& words) { setFields(words, rooms::setRoom, rooms::closeRoom); }
-void player(Words& words) { setFields(words, rooms::setPlayer, rooms::removePlayer); }
 
 // What the player does.
 
@@ -183,11 +126,6 @@ Callback<void()> deliver(Words& words) {
     return [path = words.text()] { network::deliver(path); };
 }
 }
-
-const std::map<std::string_view, journey::Preparation> journey::preparations = {
-    {"text", {text, true}},    {"file", {file, true}},     {"set", {journey::set, false}}, {"serve", {serve, false}},
-    {"reply", {reply, false}}, {"fail", {fail, false}},    {"hold", {hold, false}},        {"free", {free, false}},
-    {"room", {room, false}},   {"player", {player, false}}};
 
 const std::map<std::string_view, Action> journey::actions = {
     {"move", move},     {"press", press},        {"release", release}, {"click", click},     {"wheel", wheel},

@@ -282,7 +282,7 @@ void journey::expect(Words& words) {
     }
     const std::string name = words.text();
     const auto known = expectations.find(name);
-    if (known == expectations.end()) throw JourneyError("there is no command \"" + name + '"');
+    if (known == expectations.end()) throw JourneyError("there is no command \"" + name + "\" yet");
     const Expectation expected = known->second(words);
     words.end();
 

@@ -6,7 +6,6 @@
 #include "standin/journeys/values.h"
 #include "standin/picture/picture.h"
 #include <algorithm>
-#include <cmath>
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
@@ -24,8 +23,6 @@ using journey::Lasts;
 // A run finds there what the one before has left; what the journey had prepared besides, it prepares again.
 
 namespace {
-
-bool started = false;
 
 // What a run tells those that follow.
 struct Report {
@@ -50,48 +47,9 @@ void beginWorld() {
     clocks::seed(1);
 }
 
-void skip(double seconds) {
-    const double step = std::exchange(*clocks::step, seconds);
-    journey::frame();
-    clocks::step = step;
-}
-
-// Commands that are no preparation, action or expectation.
-const std::map<std::string_view, void (*)(Words&)> others = {
-    {"frames",
-     [](Words& words) {
-         for (double left = words.number(); left > 0; --left) journey::frame();
-     }},
-    {"wait", [](Words& words) { journey::run(words.number()); }},
-    {"skip", [](Words& words) { skip(words.number()); }},
-    {"forget", [](Words&) { journey::forget(); }},
-    {"tell", [](Words&) { std::fputs(journey::story().c_str(), stdout); }},
-    {"save", [](Words& words) {
-         const std::string file = words.text();
-         if (!picture::save(file)) throw JourneyError("can't save the picture as " + file);
-     }}};
-
-void perform(const Command& command) {
-    Words words(command.words), rest(std::span(command.words).subspan(1));
-    const std::string name = command.words[0].quoted ? "" : command.words[0].text;
-    if (const auto known = journey::preparations.find(name); known != journey::preparations.end()) {
-        known->second.run(rest);
-        rest.end();
-    } else if (const auto known = journey::actions.find(name); known != journey::actions.end()) {
-        const auto act = known->second(rest);
-        rest.end();
-        journey::frame(act);
-    } else if (const auto known = others.find(name); known != others.end()) {
-        known->second(rest);
-        rest.end();
-    } else {
-        journey::expect(words);
-    }
-}
-
 void savePicture(const Command& command) {
     const char* folder = std::getenv("MORVANTA_PICTURES");
-    if (!folder || !started) return;
+    if (!folder || !journey::isRunning) return;
     const fs::path file =
         fs::path(folder) / (command.file.stem().string() + "-" + std::to_string(command.line) + ".png");
     std::error_code failed;
@@ -103,17 +61,20 @@ void tell(const Command& command, const std::string& what) {
     std::fprintf(stderr, "%s: %s\n    %s\n", command.place().c_str(), command.written.c_str(), what.c_str());
 }
 
-bool isSet(const Command& command) { return command.words[0].is("set") && command.words.size() > 1; }
-Lasts lasting(const Command& command) { return journey::lasting(plain(command.words[1].text)); }
+// How long it lasts that a command has set; nothing for other commands.
+std::optional<Lasts> lasting(const Command& command) {
+    if (!command.words[0].is("set") || command.words.size() < 2) return {};
+    return journey::lasting(plain(command.words[1].text));
+}
 
 // What the journey has prepared before a `start`.
 void prepareAgain(std::span<const Command> commands) {
     for (size_t i = 0; i < commands.size(); ++i) {
-        const auto known = journey::preparations.find(commands[i].words[0].text);
-        if (known == journey::preparations.end() || known->second.isKept) continue;
-        if (!isSet(commands[i]) || lasting(commands[i]) == Lasts::ALWAYS ||
-            (lasting(commands[i]) == Lasts::UNTIL_SAVED && i >= report->saved))
-            perform(commands[i]);
+        const auto step = journey::steps.find(commands[i].words[0].text);
+        if (step == journey::steps.end() || !step->second.isRepeated) continue;
+        const Lasts lasts = lasting(commands[i]).value_or(Lasts::ALWAYS);
+        if (lasts == Lasts::ALWAYS || (lasts == Lasts::UNTIL_SAVED && i >= report->saved))
+            journey::perform(commands[i]);
     }
 }
 
@@ -123,12 +84,12 @@ void start(std::span<const Command> before, const Command& command) {
     words.end();
     prepareAgain(before);
     clocks::setDate(report->date);
-    started = true;
+    journey::isRunning = true;
     start_game(arg, arg1);
     const auto isStart = [](const Command& c) { return c.words[0].is("start"); };
-    if (std::ranges::none_of(before, isStart)) // what was set of the first game, before there was one
+    if (std::ranges::none_of(before, isStart)) // what was set of a game before there was one
         for (const Command& c : before)
-            if (isSet(c) && lasting(c) == Lasts::IN_GAME) perform(c);
+            if (lasting(c) == Lasts::IN_GAME) journey::perform(c);
     journey::frame();
 }
 
@@ -148,8 +109,8 @@ bool play(const std::vector<Command>& commands, size_t first) {
         try {
             if (isStart)
                 start(std::span(commands).first(i), command);
-            else
-                perform(command);
+            else if (journey::isRunning || lasting(command) != Lasts::IN_GAME)
+                journey::perform(command);
         } catch (const std::exception& error) {
             tell(command, error.what());
             savePicture(command);
@@ -176,14 +137,6 @@ bool endedWell(pid_t run, const std::vector<Command>& commands) {
 }
 }
 
-void journey::frame(const Callback<void()>& player) {
-    if (!started) throw JourneyError("the game isn't running yet: `start` comes first");
-    play_frame(player);
-}
-void journey::run(double seconds) {
-    for (long frames = std::lround(seconds / *clocks::step); frames > 0; --frames) frame();
-}
-
 int run_journey(const fs::path& file) {
     std::vector<Command> commands;
     try {
@@ -195,7 +148,6 @@ int run_journey(const fs::path& file) {
     }
     void* shared = mmap(nullptr, sizeof(Report), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
     report = new (shared) Report;
-
     report->date = clock_date();
 
     std::signal(SIGINT, SIG_IGN); // ends the run, and then this process in its own way

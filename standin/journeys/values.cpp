@@ -44,12 +44,18 @@ void setPlatform(const Name&, Words& words) {
 }
 void setVersion(const Name&, Words& words) {
     MORVANTA_VERSION = words.text();
-    BUILD_VERSION = words.text();
+    if (!words.empty()) BUILD_VERSION = words.text();
 }
 void setLanguage(const Name&, Words& words) {
     const std::string language = words.text();
     journal::unnoted([&] { set_language(language); });
     if (get_language() != language) throw JourneyError("there is no language \"" + language + '"');
+}
+
+void setStep(const Name&, Words& words) {
+    const double seconds = words.number();
+    if (seconds <= 0) throw JourneyError("a frame takes time");
+    clocks::step = seconds;
 }
 
 constexpr const char* dateForm = "%Y-%m-%d %H:%M:%S";
@@ -115,8 +121,7 @@ const std::vector<Value> journey::settingValues = {
      },
      setVersion},
     {"language", Lasts::UNTIL_SAVED, [](const Name&) { return Texts{get_language()}; }, setLanguage},
-    {"step", Lasts::ALWAYS, [](const Name&) { return listed(*clocks::step); },
-     [](const Name&, Words& words) { clocks::step = words.number(); }},
+    {"step", Lasts::ALWAYS, [](const Name&) { return listed(*clocks::step); }, setStep},
     {"clock", Lasts::ALWAYS, [](const Name&) { return listed(clock_real()); },
      [](const Name&, Words& words) { clocks::setReal(words.number()); }},
     {"date", Lasts::ALWAYS, date, setDate},
@@ -141,7 +146,7 @@ Named find(std::string name) {
         for (const Value& value : *values)
             if (value.name.ends_with('.') ? name.starts_with(value.name) : name == value.name)
                 return {value, {name.substr(value.name.size()), isUke}};
-    throw JourneyError("there is no value \"" + name + '"');
+    throw JourneyError("there is no value \"" + name + "\" yet");
 }
 }
 
