@@ -1,21 +1,127 @@
+#include "engine/camera.h"
+#include "engine/clock.h"
+#include "engine/console.h"
+#include "engine/files.h"
 #include "engine/keyboard.h"
+#include "engine/options.h"
 #include "standin/fight/course.h"
+#include "standin/fight/fighters.h"
+#include "standin/journal.h"
+#include "standin/talk/console.h"
+#include "standin/window.h"
+#include <algorithm>
+#include <ctime>
+
+using match::world;
+
+namespace {
+
+// The selected fighter, while he can be told what to do.
+Fighter* mine() { return players_accept_input() ? &fighters::all[world.selected_player] : nullptr; }
+
+// Hold and relax, or contract and extend: the first of the two, or the second when the joint has the first.
+void toggleJoint(int first, int second) {
+    Fighter* fighter = mine();
+    if (!fighter || world.selected_joint < 0) return;
+    int& state = fighter->joints[world.selected_joint].state;
+    state = state == first ? second : first;
+}
+void holdOrRelaxAll() {
+    Fighter* fighter = mine();
+    if (!fighter) return;
+    const bool held = std::ranges::all_of(fighter->joints, [](int s) { return s == JOINT_STATE::HOLD; }, &Joint::state);
+    for (Joint& joint : fighter->joints) joint.state = held ? JOINT_STATE::RELAX : JOINT_STATE::HOLD;
+}
+void toggleHand() {
+    Fighter* fighter = mine();
+    const int hand = world.selected_body - BODYPARTS::R_HAND;
+    if (fighter && (hand == 0 || hand == 1)) fighter->grips[hand] = !fighter->grips[hand];
+}
+void toggleHands() {
+    if (Fighter* fighter = mine()) fighter->grips.fill(!std::max(fighter->grips[0], fighter->grips[1]));
+}
+void toggleGhost(int mode) {
+    journal::unnoted([mode] { set_ghost(get_ghost() == mode ? int(GhostMode::GHOST_NONE) : mode); });
+}
+
+std::string dated(std::string_view name) {
+    const std::time_t now = clock_date();
+    char date[32];
+    std::strftime(date, sizeof date, " %Y-%m-%d %H-%M-%S", std::localtime(&now));
+    return std::string(name) + date;
+}
+void save() {
+    if (console::runScript("system/replay_save", "")) return;
+    const std::string name = dated("fight");
+    if (match::saveReplay(name)) console::print("Saved " + name + ".rpl", MSGTYPE::INGAME);
+}
+void photograph() {
+    const std::string name = dated("fight") + ".png";
+    journal::unnoted([&] { screenshot(name); });
+    console::print("Saved screenshots/" + name, MSGTYPE::INGAME);
+}
+
+void keepKeyframe() {
+    journal::unnoted([] { save_camera_keyframe(); });
+}
+void forgetKeyframes() {
+    for (const CameraKeyFrame& key : get_camera_keyframes())
+        journal::unnoted([&] { delete_camera_keyframe(key.frame); });
+}
+void changeSpeed(double change) {
+    if (world.replay_mode) journal::unnoted([=] { set_replay_speed(get_replay_speed().current + change); });
+}
+
+void toggleFullscreen() {
+    journal::unnoted([] { set_option("fullscreen", !get_option("fullscreen")); });
+    fit_window();
+}
+
+// clang-format off
+bool withCtrl(int code) {
+    switch (code) {
+    case 'm': return console::runScript("system/mods", "");
+    case 'g': return console::runScript("system/gamerules", "");
+    case 'h': return console::runScript("system/atmo", "");
+    case 'k': keepKeyframe(); break;
+    case '[': playback::openNeighbour(-1); break;
+    case ']': playback::openNeighbour(1); break;
+    case '\r': toggleFullscreen(); break;
+    default: return false;
+    }
+    return true;
+}
+// clang-format on
+}
 
 bool match::keyAction(int code) {
     const bool shift = get_shift_key_state() > 0;
-    switch (code) {
-    case ' ':
-        world.replay_mode ? start() : step(shift);
-        return true;
-    case 'e':
-        playback::edit();
-        return true;
-    case 'r':
-        playback::rewind();
-        return true;
-    case 'p':
-        pause(shift);
+    if (get_keyboard_ctrl()) return withCtrl(code);
+    if (get_keyboard_alt() && code != 'k') return false;
+    if (code >= '1' && code <= '5') {
+        journal::unnoted([code] { set_camera_mode(code - '1'); });
         return true;
     }
-    return false;
+    // clang-format off
+    switch (code) {
+    case ' ': world.replay_mode ? start() : step(shift); break;
+    case 'e': playback::edit(); break;
+    case 'r': playback::rewind(); break;
+    case 'p': pause(shift); break;
+    case 'f': save(); break;
+    case 'x': toggleJoint(JOINT_STATE::HOLD, JOINT_STATE::RELAX); break;
+    case 'z': toggleJoint(JOINT_STATE::FORWARD, JOINT_STATE::BACK); break;
+    case 'c': holdOrRelaxAll(); break;
+    case 'l': toggleHand(); break;
+    case 'v': toggleHands(); break;
+    case 'g': toggleGhost(GhostMode::GHOST_SELECTED); break;
+    case 'b': toggleGhost(GhostMode::GHOST_BOTH); break;
+    case 'k': shift ? forgetKeyframes() : keepKeyframe(); break;
+    case '<': case ',': if (shift) changeSpeed(-0.1); break;
+    case '>': case '.': if (shift) changeSpeed(0.1); break;
+    case 286: case 287: case 288: case 289: photograph(); break; // F5 to F8
+    default: return false;
+    }
+    // clang-format on
+    return true;
 }

@@ -25,9 +25,6 @@ bool keyAction(int code);
 
 // The selection follows the pointer, unless the client refuses it.
 void select(int player, int joint, int body);
-// A click on what is selected, or a step of the wheel: a joint's next state, a hand opens or grips. False when there is
-// nothing to change.
-bool turnSelected(int steps);
 
 // Where the replay's keyframes have the camera now; nothing while the player has it.
 struct View {
