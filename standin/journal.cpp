@@ -110,12 +110,12 @@ journal::Pattern::Pattern(std::string_view text) : pieces(1) {
 
     if (const size_t dots = text.find(".."); dots != text.npos) {
         const auto low = parseNumber(text.substr(0, dots)), high = parseNumber(text.substr(dots + 2));
-        if (low && high) range = {*low, *high};
+        if (low && high) range = {*low, *high, true};
     } else if (const auto number = parseNumber(text)) {
         const size_t point = text.find('.');
         const double near =
             point == text.npos ? 0.001 : 0.5 * std::pow(10, -double(text.size() - point - 1)) * (1 + 1e-9);
-        range = {*number - near, *number + near};
+        range = {*number - near, *number + near, false};
     }
 }
 

@@ -133,6 +133,7 @@ class Pattern {
     std::vector<std::string> pieces; // between the stars
     struct Range {
         double low, high;
+        bool isWritten; // as "2..5"
     };
     std::optional<Range> range;
     std::vector<Pattern> items; // of a list of numbers
@@ -143,6 +144,7 @@ public:
     bool fits(std::span<const double> numbers) const;
     bool fitsText(std::string_view text) const;         // letter by letter
     bool begins(std::span<const double> numbers) const; // the last ones may be left out, as a colour's alpha
+    bool isRange() const { return range && range->isWritten; }
 };
 
 // A call as a journey describes it. Arguments left out at the end may be anything, and a record may be written as one

@@ -130,10 +130,23 @@ TEST_F(JourneyScreen, textsAreMadeOfTheLinesDrawn) {
                {"Score", 500, 100},
                {"10", 600, 100},
                {"10", 600, 130}});
-    const std::pair<const char*, size_t> cases[] = {
-        {"hello, world", 1}, {"HELLO,\nWORLD", 1}, {"^04world", 1},  {"^05world", 0}, {"hello", 0},
-        {"hidden", 0},       {"far away", 0},      {"10", 2},        {"10 10", 1},    {"Hel*ld", 1},
-        {"*10", 2},          {"sc*", 1},           {"*nothing*", 0}, {"\\*", 0},      {"*", 5}};
+    const std::pair<const char*, size_t> cases[] = {{"hello, world", 1},
+                                                    {"HELLO,\nWORLD", 1},
+                                                    {"^04world", 1},
+                                                    {"^05world", 0},
+                                                    {"hello", 0},
+                                                    {"hidden", 0},
+                                                    {"far away", 0},
+                                                    {"10", 2},
+                                                    {"10 10", 1},
+                                                    {"Hel*ld", 1},
+                                                    {"*10", 2},
+                                                    {"sc*", 1},
+                                                    {"*nothing*", 0},
+                                                    {"2..10.5", 2},
+                                                    {"11..20", 0},
+                                                    {"\\*", 0},
+                                                    {"*", 5}};
     for (const auto& [text, count] : cases) EXPECT_EQ(screen::texts(text).size(), count) << text;
     EXPECT_EQ(screen::texts("hello, world").at(0).box.x, 102);
     EXPECT_EQ(screen::nearestText("Hello, word"), "Hello, ^04World");

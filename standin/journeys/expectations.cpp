@@ -102,6 +102,7 @@ Expectation see(Words& words) {
             return inQuotes(plain(text)) + " isn't on the screen" +
                    (nearest.empty() ? "" : "; there is " + inQuotes(nearest));
         }
+        if (texts.empty()) return "an empty text is everywhere";
         if (texts.size() > 1 && !findFirst().empty()) return "they are on the screen, in another order";
         return where(screen::texts(texts[0]).back()) + look.of(screen::texts(texts[0]).back());
     };

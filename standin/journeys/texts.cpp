@@ -79,7 +79,7 @@ struct Stream {
 
 // A text as a journey writes it: what stands between its stars.
 struct Wanted {
-    std::vector<std::string> pieces{""};
+    std::vector<std::string> pieces;
     bool withCodes = false;
 
     explicit Wanted(std::string_view pattern) {
@@ -123,6 +123,12 @@ size_t endOfMatch(const Stream& stream, const Wanted& wanted, size_t from) {
 struct Match {
     size_t from, to;
 };
+std::vector<Match> numbersBetween(const Stream& stream, const journal::Pattern& range) {
+    std::vector<Match> found;
+    for (size_t i = 0; i < stream.texts.size(); ++i)
+        if (range.fits(stream.between(i, i + 1))) found.push_back({i, i + 1});
+    return found;
+}
 std::vector<Match> matches(const Stream& stream, const Wanted& wanted) {
     std::vector<Match> found;
     const bool hasStar = wanted.pieces.size() > 1;
@@ -166,10 +172,11 @@ size_t editDistance(std::string_view a, std::string_view b) {
 
 std::vector<Seen> texts(std::string_view pattern) {
     const Wanted wanted(pattern);
+    const journal::Pattern number(pattern);
     const Stream stream(wanted.withCodes);
     std::vector<Seen> found;
     std::vector<std::string_view> letters;
-    for (const Match& match : matches(stream, wanted)) {
+    for (const Match& match : number.isRange() ? numbersBetween(stream, number) : matches(stream, wanted)) {
         const Seen seen = whole(stream, match);
         const std::string_view text = stream.between(match.from, match.to);
         size_t same = 0; // the same text may be drawn again over others
