@@ -1,9 +1,11 @@
 #include "engine/replays.h"
 #include "engine/camera.h"
+#include "engine/hooks.h"
+#include "engine/options.h"
 #include "standin/fight/fighters.h"
 #include "standin/fight/match.h"
 #include "tests/game.h"
-#include <algorithm>
+#include <sstream>
 
 namespace {
 
@@ -15,6 +17,16 @@ struct ReplayTest : Game {
     int frame() { return match::world.match_frame; }
     static std::string saved(std::string_view name) {
         return folder::read("replay/my replays/" + std::string(name) + ".rpl").value_or("");
+    }
+    // From the first turn on, without where the fighters stood.
+    static std::string turns(std::string_view name) {
+        std::istringstream in(saved(name));
+        std::string text;
+        for (std::string line; std::getline(in, line);) {
+            if (text.empty() && !line.starts_with("FRAME")) continue;
+            text += (line.starts_with("FRAME") ? line.substr(0, line.find(';') + 1) : line) + "\n";
+        }
+        return text;
     }
     // Where everything is, to compare two runs of the same match.
     static std::vector<double> bodies() {
@@ -43,12 +55,12 @@ TEST_F(ReplayTest, keepsWhatTheFightersWereTold) {
     fighters::all[0].joints[JOINTS::ABS].state = JOINT_STATE::FORWARD;
     fighters::all[1].name = "Eve\nFRAME 0;";
     EXPECT_TRUE(match::saveReplay("first run"));
-    const std::string text = saved("first run");
-    EXPECT_TRUE(text.starts_with("FIGHTNAME 0; first run\nBOUT 0; Tori\nBOUT 1; EveFRAME 0;\nAUTHOR 0; \nNEWGAME 0; "));
-    EXPECT_TRUE(text.ends_with("FRAME 0;\nJOINT 0; 16 1\nGRIP 0; 0 1\n"
-                               "FRAME 10;\nJOINT 0; 16 2\nGRIP 0; 1 2\nJOINT 1; 0 4\n"
-                               "FRAME 20;\nJOINT 0; 3 1\n"))
-        << text;
+    EXPECT_TRUE(saved("first run")
+                    .starts_with("FIGHTNAME 0; first run\nBOUT 0; Tori\nBOUT 1; EveFRAME 0;\nAUTHOR 0; \n"
+                                 "NEWGAME 0; 500 10 classic.mvm "));
+    EXPECT_EQ(turns("first run"), "FRAME 0;\nJOINT 0; 16 1\nGRIP 0; 0 1\n"
+                                  "FRAME 10;\nJOINT 0; 16 2\nGRIP 0; 1 2\nJOINT 1; 0 4\n"
+                                  "FRAME 20;\nJOINT 0; 3 1\n");
     EXPECT_FALSE(match::saveReplay("../other"));
 }
 
@@ -90,7 +102,7 @@ TEST_F(ReplayTest, isTakenOverWithWhatWasPlannedThere) {
     EXPECT_EQ(state(0, JOINTS::R_KNEE), JOINT_STATE::BACK); // the turn that begins here
     EXPECT_EQ(state(0, JOINTS::CHEST), JOINT_STATE::HOLD);  // that of the next one is forgotten
     match::saveReplay("again");
-    EXPECT_TRUE(saved("again").ends_with("FRAME 10;\nJOINT 0; 16 2\nGRIP 0; 1 2\nJOINT 1; 0 4\n"));
+    EXPECT_TRUE(turns("again").ends_with("FRAME 10;\nJOINT 0; 16 2\nGRIP 0; 1 2\nJOINT 1; 0 4\n"));
 }
 
 TEST_F(ReplayTest, runsAtAnySpeedAndToAnyFrame) {
@@ -168,6 +180,64 @@ TEST_F(ReplayTest, brokenOnesLeaveTheGameAlone) {
         EXPECT_EQ(frame(), 20) << path;
     }
     EXPECT_NE(folder::read("stderr.txt")->find("there is no replay none.rpl"), std::string::npos);
+}
+
+TEST_F(ReplayTest, noticesThatAFightGoesAnotherWay) {
+    fight();
+    match::saveReplay("duel");
+    int fails = 0;
+    add_hook("replay_integrity_fail", "test", [&] { ++fails; });
+    open_replay("my replays/duel.rpl", 0, 0.001, 0.001);
+    frames(50);
+    EXPECT_EQ(fails, 0);
+    std::string text = saved("duel");
+    text.replace(text.find("gravity=0.00,0.00,-9.82"), 23, "gravity=0,0,3");
+    folder::write("replay/other.rpl", text);
+    open_replay("other.rpl");
+    frames(50);
+    EXPECT_EQ(fails, 0);
+    open_replay("other.rpl", 0, 0.001);
+    frames(50);
+    EXPECT_EQ(fails, 1);
+}
+
+TEST_F(ReplayTest, keyframesMoveTheCameraAndStayWithTheReplay) {
+    folder::write("replay/film.rpl", "NEWGAME 0; 100\nFIGHTNAME 0; film\nCAMERA 10; 1 1 0 0 2 0 0 0\n"
+                                     "CAMERA 30; 0.5 0 4 0 2 0 0 1\nFRAME 0;\n#ENDFRAME 3\n");
+    open_replay("film.rpl");
+    EXPECT_FALSE(match::keyframedView());
+    frames(20);
+    EXPECT_EQ(match::keyframedView()->pos, (Vector3Base{2, 0, 2}));
+    frames(30);
+    EXPECT_EQ(frame(), 40); // at half the speed from frame 30 on
+    EXPECT_EQ(match::keyframedView()->lookat, (Vector3Base{0, 0, 1}));
+    toggle_game_pause();
+    EXPECT_FALSE(match::keyframedView());
+
+    save_camera_keyframe(30, 2, false, true);
+    save_camera_keyframe();
+    EXPECT_TRUE(delete_camera_keyframe(10));
+    EXPECT_FALSE(delete_camera_keyframe(10));
+    EXPECT_EQ(get_camera_keyframes_count(), 2);
+    open_replay("film.rpl");
+    const auto keys = get_camera_keyframes();
+    ASSERT_EQ(keys.size(), 2u);
+    EXPECT_EQ(keys[0].speed, 2);
+    EXPECT_EQ(keys[0].pos, (Vector3Base{4, 0, 2}));
+    EXPECT_EQ(keys[1].frame, 40);
+    EXPECT_TRUE(folder::read("replay/film.rpl")->ends_with("FRAME 0;\n#ENDFRAME 3\n"));
+}
+
+TEST_F(ReplayTest, finishedMatchesAreSavedForThePlayerWhoWantsIt) {
+    set_option("autosave", 1);
+    for (int i = 0; i < 2; ++i) {
+        fighters::all[0].name = "a/b";
+        fighters::all[0].score = 2.5;
+        set_gameover(GAMEOVER_TYPE::END_SCORE, 0);
+        start_new_game();
+    }
+    EXPECT_EQ(folder::list("replay/autosave"),
+              (std::vector<std::string>{"a_b_vs_Uke-3_0.rpl", "a_b_vs_Uke-3_0_2.rpl"}));
 }
 
 TEST_F(ReplayTest, theFolderIsPlayedRound) {

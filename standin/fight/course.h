@@ -10,8 +10,9 @@ inline int games = 0;                        // set up so far: a handler of an e
 inline int toRun = 0;                        // frames that run_frames asked for
 constexpr int afterwards = 98;               // frames that a match runs on after its end
 
-void start(); // the next game
-void lay();   // everything as at a match's first frame
+void start();    // the next game
+void autosave(); // the match that has just ended, if the player wants that
+void lay();      // everything as at a match's first frame
 void adopt(const Mod& mod);
 void passFrame(bool silent = false); // the fighters move
 void planHere();                     // a turn, whatever was under way
@@ -28,16 +29,19 @@ namespace recorder {
 inline Recording recording; // of this match, or the replay that plays
 
 void begin(const Mod& mod);
-void note(bool turn);     // before a frame of the fight: what has changed, and whether a turn begins
-void tell(int frame);     // before a frame of the replay
-void takeOver(int frame); // the fight goes on from here; what came later is forgotten
-void sign();              // the fighters' names and how they ended
+void note(bool turn);                   // before a frame of the fight: what has changed, and whether a turn begins
+const Recording::Turn* tell(int frame); // before a frame of the replay; the turn that begins there
+void takeOver(int frame);               // the fight goes on from here; what came later is forgotten
+void sign();                            // the fighters' names and how they ended
 }
 
 // The replay that plays.
 namespace playback {
-inline std::string file;                      // below the replay folder; empty for a match that was fought here
-bool open(std::string_view path, bool cache); // below the replay folder
+inline std::string file; // below the replay folder; empty for a match that was fought here
+struct Tolerance {       // how far the fighters may be from where they were in the fight; 0: as far as they like
+    double position = 0, velocity = 0;
+};
+bool open(std::string_view path, bool cache, const Tolerance& tolerance = {}); // below the replay folder
 void openNeighbour(int direction);
 void advance();   // a drawn frame
 bool passFrame(); // one match frame; false at the end

@@ -29,7 +29,8 @@ void toggleJoint(int first, int second) {
 void holdOrRelaxAll() {
     Fighter* fighter = mine();
     if (!fighter) return;
-    const bool held = std::ranges::all_of(fighter->joints, [](int s) { return s == JOINT_STATE::HOLD; }, &Joint::state);
+    const bool held = std::ranges::all_of(
+        fighter->joints, [](int s) { return s == JOINT_STATE::HOLD; }, &Joint::state);
     for (Joint& joint : fighter->joints) joint.state = held ? JOINT_STATE::RELAX : JOINT_STATE::HOLD;
 }
 void toggleHand() {

@@ -15,6 +15,7 @@ std::array<bool, 4> locked{}; // fighters that can't be selected
 
 void endMatch(int type) {
     referee::verdict.end = match::world.match_frame;
+    match::autosave();
     call_hook("end_game", type);
 }
 
@@ -35,7 +36,11 @@ void fight() {
     if (game != match::games || match::world.replay_mode) return;
     if (const auto type = referee::decide()) endMatch(*type);
     if (game != match::games || match::world.replay_mode || match::frozen) return;
-    if (nextGameIsDue()) return match::start();
+    if (nextGameIsDue()) {
+        match::start();
+        if (match::world.game_type) call_hook("new_game_mp");
+        return;
+    }
     if (!match::toRun && (ran || (isTurnOver() && referee::verdict.end < 0))) match::freeze();
 }
 

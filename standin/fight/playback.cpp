@@ -49,10 +49,27 @@ void restore(int frame, const Standing& at) {
 
 int lastFrame() { return world.game_frame + match::afterwards; }
 
+playback::Tolerance tolerance;
+
+void compare(const Recording::Turn& turn) {
+    const auto far = [](const Vector3Base& a, const Vector3Base& b, double most) {
+        return most > 0 && space::length(space::operator-(a, b)) > most;
+    };
+    for (size_t i = 0; i < std::min(turn.stances.size(), fighters::all.size()); ++i) {
+        const Motion& groin = fighters::all[i].bodies[BODYPARTS::GROIN].motion;
+        if (!far(groin.pos, turn.stances[i].pos, tolerance.position) &&
+            !far(groin.velocity, turn.stances[i].velocity, tolerance.velocity))
+            continue;
+        tolerance = {}; // once is enough
+        call_hook("replay_integrity_fail");
+    }
+}
+
 bool pass(bool silent) {
     if (world.match_frame >= lastFrame()) return false;
     hold();
-    recorder::tell(world.match_frame);
+    const Recording::Turn* turn = recorder::tell(world.match_frame);
+    if (turn && !silent) compare(*turn);
     match::passFrame(silent);
     if (const auto end = referee::decide()) referee::verdict.end = world.match_frame;
     return true;
@@ -158,7 +175,7 @@ void playback::leave() {
     file.clear();
 }
 
-bool playback::open(std::string_view path, bool cache) {
+bool playback::open(std::string_view path, bool cache, const Tolerance& allowed) {
     const auto found = replay::locate(path);
     const auto text = found ? replay::load(*found) : std::nullopt;
     int unreadable = 0;
@@ -176,6 +193,7 @@ bool playback::open(std::string_view path, bool cache) {
     world.replay_mode = 0;
     file = *found;
     cached = cache;
+    tolerance = allowed;
     play();
     nameFighters();
     call_hook("new_game");
@@ -194,9 +212,9 @@ void playback::openNeighbour(int direction) {
     open(folderName + names[(from + direction + count) % count], cached);
 }
 
-void open_replay(std::string_view path, int cache, double, double) {
-    journal::call("open_replay", path, cache);
-    playback::open(path, cache > 0);
+void open_replay(std::string_view path, int cache, double maxPositionError, double maxVelocityError) {
+    journal::call("open_replay", path, cache, maxPositionError, maxVelocityError);
+    playback::open(path, cache > 0, {maxPositionError, maxVelocityError});
 }
 void rewind_replay() {
     journal::call("rewind_replay");

@@ -35,8 +35,13 @@ void remember(const Recording::Turn& turn) {
 }
 
 Recording::Turn& turnAt(int frame) {
-    if (recording.turns.empty() || recording.turns.back().frame < frame) recording.turns.push_back({frame});
-    return recording.turns.back();
+    if (!recording.turns.empty() && recording.turns.back().frame == frame) return recording.turns.back();
+    Recording::Turn& turn = recording.turns.emplace_back(Recording::Turn{frame});
+    for (const Fighter& fighter : fighters::all) {
+        const Motion& groin = fighter.bodies[BODYPARTS::GROIN].motion;
+        turn.stances.push_back({groin.pos, groin.velocity});
+    }
+    return turn;
 }
 }
 
@@ -56,9 +61,9 @@ void recorder::note(bool turn) {
         }
 }
 
-void recorder::tell(int frame) {
+const Recording::Turn* recorder::tell(int frame) {
     const auto turn = std::ranges::lower_bound(recording.turns, frame, {}, &Recording::Turn::frame);
-    if (turn == recording.turns.end() || turn->frame != frame) return;
+    if (turn == recording.turns.end() || turn->frame != frame) return nullptr;
     for (const Change& change : turn->changes)
         if (change.player < static_cast<int>(fighters::all.size()))
             setState(fighters::all[change.player], change.part, change.state);
@@ -66,6 +71,7 @@ void recorder::tell(int frame) {
     match::world.turn_frame = 0;
     if (const auto following = turn + 1; following != recording.turns.end())
         match::world.match_turn_frame = following->frame - frame;
+    return &*turn;
 }
 
 void recorder::takeOver(int frame) {

@@ -4,6 +4,7 @@
 #include "engine/world.h"
 #include <algorithm>
 #include <cctype>
+#include <cmath>
 
 namespace {
 
@@ -111,6 +112,10 @@ bool readKeyframe(const Line& line, std::vector<CameraKeyFrame>& keyframes) {
 bool readTurn(const Line& line, std::vector<Recording::Turn>& turns) {
     if (!turns.empty() && line.number < turns.back().frame) turns.clear();
     if (turns.empty() || line.number > turns.back().frame) turns.push_back({line.number});
+    std::vector<double> n;
+    if (numbers(line.values, n, 6))
+        for (size_t i = 0; i + 5 < n.size(); i += 6)
+            turns.back().stances.push_back({{n[i], n[i + 1], n[i + 2]}, {n[i + 3], n[i + 4], n[i + 5]}});
     return true;
 }
 
@@ -147,15 +152,21 @@ void eachLine(std::string_view text, F&& f) {
     }
 }
 
+std::string describe(const Vector3Base& v) {
+    std::string text;
+    for (const double n : {v.x, v.y, v.z}) text += " " + num(std::round(n * 10000) / 10000);
+    return text;
+}
+
 std::string describe(const CameraKeyFrame& key) {
     std::string text = "CAMERA " + num(key.frame) + "; " + num(key.speed) + (key.interpolate ? " 1" : " 0");
-    for (const double n : {key.pos.x, key.pos.y, key.pos.z, key.lookat.x, key.lookat.y, key.lookat.z})
-        text += " " + num(n);
-    return text + "\n";
+    return text + describe(key.pos) + describe(key.lookat) + "\n";
 }
 
 std::string describe(const Recording::Turn& turn) {
-    std::string text = "FRAME " + num(turn.frame) + ";\n";
+    std::string text = "FRAME " + num(turn.frame) + ";";
+    for (const auto& [pos, velocity] : turn.stances) text += describe(pos) + describe(velocity);
+    text += "\n";
     for (int player = 0; player < players; ++player) {
         std::string moved;
         int hands[2] = {}; // right, left

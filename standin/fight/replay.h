@@ -16,9 +16,13 @@ struct Change {
     int state;        // a joint's state, GRIP or RELEASE
 };
 struct Recording {
+    struct Stance { // of a fighter's groin when the turn began, to tell whether the fight still goes the same way
+        Vector3Base pos, velocity;
+    };
     struct Turn {
         int frame = 0;
         std::vector<Change> changes = {};
+        std::vector<Stance> stances = {};
         void set(const Change& change);
     };
     Mod mod; // with the rules as they were in force
@@ -34,7 +38,8 @@ namespace replay {
 //   FIGHTNAME 0; the name        BOUT 1; uke's name        AUTHOR 0; who saved it        CRUSH 1; uke's torn joints
 //   NEWGAME 0; match and turn frames, the mod, the other rules as rule=value
 //   CAMERA 120; a keyframe: speed, 1 when it glides to the next, from where, at what
-//   FRAME 30; a turn begins      JOINT 0; tori's joints with their states      GRIP 0; left hand, right hand
+//   FRAME 30; a turn begins: each fighter's stance
+//   JOINT 0; tori's joints with their states      GRIP 0; left hand, right hand
 std::string write(const Recording& recording);
 // Nothing for a text that is no replay. Lines that can't be read are passed over and counted.
 std::optional<Recording> read(std::string_view text, int& unreadable);

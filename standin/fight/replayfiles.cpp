@@ -1,8 +1,12 @@
+#include "client/base/text.h"
+#include "engine/options.h"
 #include "engine/replays.h"
 #include "standin/fight/course.h"
+#include "standin/fight/fighters.h"
 #include "standin/folder.h"
 #include "standin/journal.h"
 #include <algorithm>
+#include <cmath>
 
 namespace fs = std::filesystem;
 
@@ -64,6 +68,25 @@ bool match::saveReplay(std::string_view name) {
     Recording saved = recorder::recording;
     saved.name = name;
     return folder::write("replay/my replays/" + std::string(name) + ".rpl", replay::write(saved));
+}
+
+void match::autosave() {
+    if (!get_option("autosave") || fighters::all.size() < 2) return;
+    recorder::sign();
+    Recording saved = recorder::recording;
+    saved.name = "vs"; // the library then shows the file's name
+    saved.author.clear();
+    std::string name = saved.players[0] + "_vs_" + saved.players[1];
+    std::ranges::replace_if(
+        name,
+        [](char c) {
+            return !isFileName({&c, 1});
+        },
+        '_');
+    for (const int player : {0, 1}) name += (player ? "_" : "-") + num(std::ceil(fighters::all[player].score));
+    std::string free = name;
+    for (int i = 2; fs::exists(inFolder("autosave/" + free + ".rpl")); ++i) free = name + "_" + num(i);
+    folder::write("replay/autosave/" + free + ".rpl", replay::write(saved));
 }
 
 ReplayError rename_replay(std::string_view path, std::string_view newPath) {
