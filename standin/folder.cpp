@@ -52,9 +52,11 @@ void folder::lay() {
 }
 
 std::optional<fs::path> folder::find(std::string_view path) {
-    if (path.find('\0') != path.npos || path.starts_with('/')) return {};
+    constexpr size_t longest = 255; // that a name can be
+    if (path.find('\0') != path.npos || path.starts_with('/') || path.size() > 8 * longest) return {};
     const fs::path inside = fs::path(path).lexically_normal();
     if (inside.begin() != inside.end() && *inside.begin() == "..") return {};
+    if (std::ranges::any_of(inside, [](const fs::path& name) { return name.native().size() > longest; })) return {};
     return launch.home / inside;
 }
 
