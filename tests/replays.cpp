@@ -175,7 +175,9 @@ TEST_F(ReplayTest, brokenOnesLeaveTheGameAlone) {
     frames(20);
     EXPECT_EQ(frame(), 20);
     folder::write("replay/picture.rpl", std::string(5000, '\xff'));
-    for (const char* path : {"picture.rpl", "none.rpl", "../custom.cfg", "/etc/passwd", "", "my replays"}) {
+    for (const std::string& path :
+         {std::string("picture.rpl"), std::string("none.rpl"), std::string("../custom.cfg"), std::string("/etc/passwd"),
+          std::string(), std::string("my replays"), std::string(5000, 'x')}) {
         open_replay(path);
         EXPECT_EQ(frame(), 20) << path;
     }

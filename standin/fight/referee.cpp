@@ -25,7 +25,8 @@ int disqualified() {
     for (int i = 0; i < count(); ++i) {
         const bool outside = touchesOutside(fighters::all[i]);
         int& down = referee::verdict.down[i];
-        down = outside || fighters::forbiddenOnFloor(i, rules.sumo) >= 0 ? down + 1 : 0;
+        const bool touches = outside || fighters::forbiddenOnFloor(i, rules.sumo) >= 0;
+        down = touches ? down + 1 : std::max(0, down - 1); // one who bounces hasn't got up
         if (down > rules.dqtimeout || (outside && rules.dqflag)) return i;
     }
     return -1;

@@ -45,6 +45,7 @@ std::optional<std::string> replay::locate(std::string_view path) {
     std::string inside = fs::path(path).lexically_normal().generic_string();
     if (inside.ends_with('/')) inside.pop_back();
     if (inside.empty() || inside == "." || inside == ".." || inside.starts_with("../")) return {};
+    if (!folder::find("replay/" + inside)) return {};
     return inside;
 }
 
