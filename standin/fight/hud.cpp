@@ -9,13 +9,13 @@
 #include <algorithm>
 #include <cmath>
 
-// Uke stands on the left, tori on the right, the clock between them.
+// As the camera sees them at first: tori on the left, uke on the right, the clock between them.
 
 namespace {
 
 constexpr double margin = 20;
 constexpr Color dark = {0.13, 0.14, 0.17, 1}, faint = {0.13, 0.14, 0.17, 0.15};
-constexpr Color ofFighter[] = {{0.72, 0.16, 0.14, 1}, {0.13, 0.38, 0.66, 1}};
+constexpr Color ofFighter[] = {dark, {0.16, 0.34, 0.62, 1}}; // as they are dressed
 
 void use(const Color& c) { set_color(c.r, c.g, c.b, c.a); }
 
@@ -23,7 +23,7 @@ void drawSide(int player, bool score, bool name) {
     if (player >= static_cast<int>(fighters::all.size())) return;
     const Fighter& fighter = fighters::all[player];
     const auto write = [&](std::string_view text, double y, int font) {
-        if (player == 0)
+        if (player == 1)
             draw_right_text(text, margin + window.safeRight, y, font);
         else
             draw_text(text, margin + window.safeLeft, y, font);
