@@ -28,7 +28,7 @@ std::string listed(const std::vector<std::string>& lines, size_t most = 5) {
     return text;
 }
 
-std::string where(const Seen& seen) { return "it is at " + num(seen.box.x) + "," + num(seen.box.y); }
+std::string where(const Seen& seen) { return "is at " + num(seen.box.x) + "," + num(seen.box.y); }
 
 std::vector<long> whens(const std::vector<Seen>& found) {
     std::vector<long> times;
@@ -103,8 +103,13 @@ Expectation see(Words& words) {
                    (nearest.empty() ? "" : "; there is " + inQuotes(nearest));
         }
         if (texts.empty()) return "an empty text is everywhere";
-        if (texts.size() > 1 && !findFirst().empty()) return "they are on the screen, in another order";
-        return where(screen::texts(texts[0]).back()) + look.of(screen::texts(texts[0]).back());
+        if (texts.size() > 1 && !findFirst().empty()) {
+            std::vector<std::string> places;
+            for (const std::string& text : texts)
+                places.push_back(inQuotes(plain(text)) + " " + where(screen::texts(text).back()));
+            return "they aren't in this order:" + listed(places, 20);
+        }
+        return "it " + where(screen::texts(texts[0]).back()) + look.of(screen::texts(texts[0]).back());
     };
     return {find, instead};
 }
@@ -121,7 +126,7 @@ Expectation picture(Words& words) {
     };
     const auto instead = [file, look]() -> std::string {
         if (const auto there = screen::pictures(file); !there.empty())
-            return where(there.back()) + look.of(there.back());
+            return "it " + where(there.back()) + look.of(there.back());
         std::set<std::string> files;
         for (const Drawn& call : journal::drawn)
             if (screen::pictureOf(call)) files.emplace(screen::fileOf(call));
