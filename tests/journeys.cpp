@@ -294,6 +294,35 @@ chat "reply *"
         << output;
 }
 
+TEST_F(JourneyRun, typedTextReachesTheFieldAndNotTheGame) {
+    add_script("field", [] {
+        loadToolkit();
+        auto field = UIElement::make({.pos = {100, 100},
+                                      .size = {300, 30},
+                                      .interactive = true,
+                                      .textfield = true,
+                                      .textfieldsingleline = true});
+        field->addMouseDownHandler([field] { field->enableMenuKeyboard(); });
+        field->addEnterAction([](std::string_view text) { echo("typed " + std::string(text)); });
+    });
+    EXPECT_EQ(play(R"(
+set clipboard "b, c"
+start
+console "ls field"
+click 120 110
+type "Ann  x"
+is taken 1
+key BackSpace BackSpace ctrl+v
+input "!"
+key Left Delete Return
+chat "typed Ann b, c"
+frames 20
+is game.match_frame 0
+)"),
+              0)
+        << output;
+}
+
 TEST_F(JourneyRun, aFreshRunKeepsWhatWasPreparedAndWritten) {
     add_script("save", [] {
         set_option("uilight", get_option("uilight") + 1);
