@@ -270,6 +270,26 @@ then chat "loaded *"
         << output;
 }
 
+TEST_F(JourneyRun, eventsCountAndKeepTheirOrder) {
+    for (const char* event : {"exit_freeze", "enter_frame", "enter_freeze"})
+        add_hook(event, "test", [event] { echo(event); });
+    EXPECT_EQ(play(R"(
+start
+forget
+no chat enter_freeze
+key space
+chat exit_freeze
+then chat enter_frame
+is game.frozen 1
+9 chat enter_frame
+then chat enter_freeze
+no chat *
+no then chat enter_freeze
+)"),
+              0)
+        << output;
+}
+
 TEST_F(JourneyRun, theDialogBoxIsAnswered) {
     add_hook("mouse_move", "test", [](double x) { echo("pointer " + num(x)); });
     EXPECT_EQ(play(R"(
