@@ -22,7 +22,7 @@ Fighter* mine() { return players_accept_input() ? &fighters::all[world.selected_
 // Hold and relax, or contract and extend: the first of the two, or the second when the joint has the first.
 void toggleJoint(int first, int second) {
     Fighter* fighter = mine();
-    if (!fighter || world.selected_joint < 0) return;
+    if (!fighter || world.selected_joint < 0 || world.selected_joint >= 20) return;
     int& state = fighter->joints[world.selected_joint].state;
     state = state == first ? second : first;
 }

@@ -145,7 +145,7 @@ void match::unfreeze() {
 
 void match::step(bool single) {
     if (world.replay_mode || !frozen) return;
-    if (world.turn_frame) planTurn(); // frozen in the middle of one
+    planTurn();
     if (single) world.match_turn_frame = 1;
     world.game_paused = 0;
     turnBegins = true;
@@ -210,7 +210,10 @@ void toggle_game_pause(bool singleFrame) {
 }
 bool is_game_paused() { return match::world.game_paused != 0; }
 int is_game_frozen() { return match::frozen && !match::world.replay_mode; }
-bool players_accept_input() { return is_game_frozen() && match::world.selected_player >= 0; }
+bool players_accept_input() {
+    const int player = match::world.selected_player;
+    return is_game_frozen() && player >= 0 && player < static_cast<int>(fighters::all.size());
+}
 void step_game(bool singleFrame) {
     journal::call("step_game", singleFrame);
     match::step(singleFrame);

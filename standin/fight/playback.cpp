@@ -9,6 +9,7 @@
 #include <cmath>
 #include <map>
 
+using namespace space;
 using match::world;
 using recorder::recording;
 
@@ -53,7 +54,7 @@ playback::Tolerance tolerance;
 
 void compare(const Recording::Turn& turn) {
     const auto far = [](const Vector3Base& a, const Vector3Base& b, double most) {
-        return most > 0 && space::length(space::operator-(a, b)) > most;
+        return most > 0 && length(a - b) > most;
     };
     for (size_t i = 0; i < std::min(turn.stances.size(), fighters::all.size()); ++i) {
         const Motion& groin = fighters::all[i].bodies[BODYPARTS::GROIN].motion;
@@ -76,9 +77,6 @@ bool pass(bool silent) {
 }
 
 void play() {
-    const bool again = world.replay_mode;
-    const int wanted = get_option("replaycache"); // 1: from the second time on
-    cached |= wanted == 2 || (wanted == 1 && again);
     world.replay_mode = 1;
     match::frozen = false;
     match::lay();
@@ -148,6 +146,8 @@ void playback::rewind() {
         if (match::frozen) recorder::note(true);
         recorder::sign();
     }
+    const int wanted = get_option("replaycache"); // 1: from the second time on
+    cached |= wanted == 2 || (wanted == 1 && world.replay_mode);
     play();
 }
 
@@ -177,20 +177,16 @@ void playback::leave() {
 
 bool playback::open(std::string_view path, bool cache, const Tolerance& allowed) {
     const auto found = replay::locate(path);
-    const auto text = found ? replay::load(*found) : std::nullopt;
-    int unreadable = 0;
-    auto read = text ? replay::read(*text, unreadable) : std::nullopt;
+    auto read = found ? replay::load(*found) : std::nullopt;
     if (!read) {
         log_line("there is no replay " + std::string(path));
         return false;
     }
-    if (unreadable) log_line("replay " + *found + ": " + std::to_string(unreadable) + " lines can't be read");
     call_hook("leave_game");
     leave();
     recording = std::move(*read);
     match::next = recording.mod;
     match::adopt(recording.mod);
-    world.replay_mode = 0;
     file = *found;
     cached = cache;
     tolerance = allowed;

@@ -43,9 +43,9 @@ namespace replay {
 std::string write(const Recording& recording);
 // Nothing for a text that is no replay. Lines that can't be read are passed over and counted.
 std::optional<Recording> read(std::string_view text, int& unreadable);
+std::optional<Recording> load(const std::string& path); // of the file; what is wrong with it goes to the log
 
 std::optional<std::string> locate(std::string_view path); // below the replay folder; nothing outside of it
-std::optional<std::string> load(const std::string& path); // its text, or a line in the log
 
 // The same text with other keyframes; what it holds besides stays.
 std::string withKeyframes(std::string_view text, const std::vector<CameraKeyFrame>& keyframes);

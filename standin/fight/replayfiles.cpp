@@ -49,12 +49,15 @@ std::optional<std::string> replay::locate(std::string_view path) {
     return inside;
 }
 
-std::optional<std::string> replay::load(const std::string& path) {
+std::optional<Recording> replay::load(const std::string& path) {
     std::error_code error;
     const auto size = fs::file_size(inFolder(path), error);
-    if (!error && size <= largest) return folder::read("replay/" + path);
-    if (!error) log_line("replay " + path + " is too large to be one");
-    return {};
+    const auto text = error || size > largest ? std::nullopt : folder::read("replay/" + path);
+    int unreadable = 0;
+    auto recording = text ? read(*text, unreadable) : std::nullopt;
+    if (!error && !recording) log_line("replay " + path + ": that is none");
+    if (recording && unreadable) log_line("replay " + path + ": " + num(unreadable) + " lines can't be read");
+    return recording;
 }
 
 bool match::saveReplay(std::string_view name) {
