@@ -111,6 +111,9 @@ TEST_F(ReplayTest, runsAtAnySpeedAndToAnyFrame) {
     for (const int cache : {0, 1}) {
         open_replay("my replays/duel.rpl", cache);
         EXPECT_EQ(get_replay_cache() > 0, cache == 1);
+        frames(3);
+        EXPECT_EQ(frame(), 3);
+        rewind_replay();
         set_replay_speed(3);
         frames(10);
         EXPECT_EQ(frame(), 30);
@@ -135,6 +138,7 @@ TEST_F(ReplayTest, runsAtAnySpeedAndToAnyFrame) {
         run_frames(4);
         frames(9);
         EXPECT_EQ(frame(), 34);
+        set_replay_speed(0);
     }
 }
 

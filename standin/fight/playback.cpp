@@ -190,6 +190,7 @@ bool playback::open(std::string_view path, bool cache, const Tolerance& allowed)
     file = *found;
     cached = cache;
     tolerance = allowed;
+    match::speed = {};
     play();
     nameFighters();
     call_hook("new_game");
