@@ -1,0 +1,149 @@
+#include "standin/frame.h"
+#include "engine/clock.h"
+#include "engine/downloads.h"
+#include "engine/files.h"
+#include "engine/game.h"
+#include "engine/globals.h"
+#include "engine/hooks.h"
+#include "engine/keyboard.h"
+#include "engine/network.h"
+#include "engine/options.h"
+#include "engine/window.h"
+#include "standin/fight/match.h"
+#include "standin/input.h"
+#include "standin/service/network.h"
+#include "standin/talk/console.h"
+#include "standin/window.h"
+#include "tests/game.h"
+#include <SDL_keycode.h>
+
+namespace {
+
+using Seen = std::vector<std::string>;
+
+// Notes events as they come, with their numbers.
+struct FrameTest : Game {
+    Seen seen;
+    void note(std::initializer_list<const char*> events, int answer = 0) {
+        for (const std::string event : events)
+            add_hook_handler(event, "test", HookHandler([this, event, answer](const HookArgs& args) {
+                                 std::string line = event + std::string(args.text.empty() ? "" : " ");
+                                 line += args.text;
+                                 for (const double number : args.number)
+                                     if (number) line += ' ' + journal::word(number);
+                                 seen.push_back(line);
+                                 return answer;
+                             }));
+    }
+    Seen take() { return std::exchange(seen, {}); }
+};
+}
+
+TEST_F(FrameTest, goesInItsOrder) {
+    match::begin();
+    note({"post_draw3d", "draw_viewport", "draw2d", "draw3d", "camera", "pre_draw", "enter_frame",
+          "downloader_complete", "network_complete", "mouse_move"});
+    network::serve("data/quests_global.dat", "1");
+    get_latest_version();
+    download_global_quests();
+    run_frames(1);
+    double clock = 0;
+    const double before = clock_real();
+    play_frame([&] {
+        clock = clock_real();
+        input::move(5, 6);
+    });
+    EXPECT_EQ(take(), (Seen{"mouse_move 5 6", "network_complete", "downloader_complete data/quests_global.dat",
+                            "enter_frame", "pre_draw", "camera", "draw3d", "draw2d", "draw_viewport", "post_draw3d"}));
+    EXPECT_DOUBLE_EQ(clock, before + 0.02); // input is of the new frame
+}
+
+TEST_F(FrameTest, givesInputItsCodes) {
+    note({"mouse_move", "mouse_button_down", "mouse_button_up", "key_down", "key_up", "text_input", "key_hold"});
+    input::move(100, 50);
+    input::button(1, true);
+    input::button(1, false);
+    input::wheel(2);
+    input::wheel(-1);
+    input::wheel(0);
+    EXPECT_EQ(take(), (Seen{"mouse_move 100 50", "mouse_button_down 1 100 50", "mouse_button_up 1 100 50",
+                            "mouse_button_down 4 100 2", "mouse_button_down 5 100 -1"}));
+    input::text("a"); // nobody writes
+    enable_menu_keyboard();
+    input::text("zo\xc3\xab");
+    disable_menu_keyboard();
+    EXPECT_EQ(take(), Seen{"text_input zo\xc3\xab"});
+    input::key('m', 16, true);
+    play_frame();
+    input::key('m', 16, false);
+    play_frame();
+    EXPECT_EQ(take(), (Seen{"key_down 109 16", "key_hold 109 16", "key_up 109 16"}));
+}
+
+TEST_F(FrameTest, namesKeysAsTheClientDoes) {
+    const std::pair<int, int> codes[] = {{SDLK_a, 97},         {SDLK_RIGHTBRACKET, 93},
+                                         {SDLK_DELETE, 127},   {SDLK_KP_PERIOD, 266},
+                                         {SDLK_KP_ENTER, 271}, {SDLK_UP, 273},
+                                         {SDLK_LEFT, 276},     {SDLK_F13, 294},
+                                         {SDLK_LSHIFT, 304},   {SDLK_RCTRL, 305},
+                                         {SDLK_RGUI, 312},     {SDLK_PRINTSCREEN, 316},
+                                         {0xe4, 0xe4},         {0x131, 0}}; // 0x131, a Turkish i, is no Ctrl
+    for (const auto& [sdl, code] : codes) EXPECT_EQ(input::keyCode(sdl), code) << sdl;
+}
+
+TEST_F(FrameTest, knowsHeldModifiers) {
+    const auto modifiers = [] { return std::vector{get_shift_key_state(), get_keyboard_ctrl(), get_keyboard_alt()}; };
+    std::vector<int> during;
+    add_hook("key_up", "test", [&] { during = modifiers(); });
+    input::key(306, 224, true);
+    input::key('k', 14, true);
+    input::key('k', 14, false);
+    EXPECT_EQ(during, (std::vector{0, 1, 0}));
+    input::key(306, 224, false);
+    EXPECT_EQ(modifiers(), (std::vector{0, 0, 0}));
+}
+
+// A key does what the game has it do when it is released, unless the client kept the press or the release.
+TEST_F(FrameTest, keysActUnlessTheClientKeepsThem) {
+    match::begin();
+    const auto space = [] {
+        input::key(' ', 44, true);
+        EXPECT_EQ(is_game_frozen(), 1);
+        input::key(' ', 44, false);
+    };
+    for (const char* event : {"key_down", "key_up"}) {
+        add_hook(event, "test", [] { return 1; });
+        space();
+        EXPECT_EQ(is_game_frozen(), 1) << event;
+        remove_hook(event, "test");
+    }
+    space();
+    EXPECT_EQ(is_game_frozen(), 0);
+}
+
+TEST_F(FrameTest, measuresTheWindowInLayoutUnits) {
+    note({"resolution_changed"});
+    set_option("width", 1920);
+    set_option("height", 1080);
+    set_option("highdpi", 15);
+    reload_graphics();
+    EXPECT_EQ(take(), Seen{"resolution_changed"});
+    const WindowSize size = get_window_size();
+    EXPECT_EQ((std::vector{size.width, size.height, size.physicalWidth, size.physicalHeight}),
+              (std::vector{1280, 720, 1920, 1080}));
+    window.safeLeft = 44;
+    window.safeBottom = 21;
+    const WindowSafeSize safe = get_window_safe_size();
+    EXPECT_EQ((std::vector{safe.x, safe.y, safe.width, safe.height}), (std::vector{44, 0, 1236, 699}));
+    reload_graphics();
+    EXPECT_EQ(take(), Seen{}); // nothing changed
+}
+
+TEST_F(FrameTest, clearsCustomsOnPhonesAlone) {
+    folder::write("custom/ann/head.tga", "x");
+    EXPECT_FALSE(remove_customs());
+    choose_platform("android");
+    EXPECT_EQ(remove_customs(), 0);
+    EXPECT_FALSE(folder::read("custom/ann/head.tga"));
+    EXPECT_FALSE(choose_platform("ANDROID 12"));
+}
