@@ -1,5 +1,4 @@
 #include "engine/globals.h"
-#include "engine/options.h"
 #include "engine/platform.h"
 #include "standin/input.h"
 #include "standin/launch.h"
@@ -76,12 +75,7 @@ void drop(const SDL_DropEvent& event) {
 void resized() {
     int width = 0, height = 0;
     SDL_GL_GetDrawableSize(gpu::screen, &width, &height);
-    if (width == window.width && height == window.height) return;
-    if (!get_option("fullscreen")) {
-        set_option("width", width);
-        set_option("height", height);
-    }
-    resize_window(width, height);
+    if (width != window.width || height != window.height) resize_window(width, height);
 }
 
 void hand(const SDL_Event& event) {

@@ -33,9 +33,11 @@ void measureDisplay() {
 }
 
 void fitScreen(int width, int height) {
-    SDL_SetWindowFullscreen(gpu::screen, get_option("fullscreen") ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
-    if (get_option("fullscreen")) return;
+    const bool wasFull = SDL_GetWindowFlags(gpu::screen) & SDL_WINDOW_FULLSCREEN, isFull = get_option("fullscreen");
+    SDL_SetWindowFullscreen(gpu::screen, isFull ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    if (isFull) return;
     SDL_SetWindowBordered(gpu::screen, get_option("borderless") ? SDL_FALSE : SDL_TRUE);
+    if (wasFull && width == window.width && height == window.height) return; // it has its size from before again
     int drawn = 1, placed = 1;
     SDL_GL_GetDrawableSize(gpu::screen, &drawn, nullptr);
     SDL_GetWindowSize(gpu::screen, &placed, nullptr);
