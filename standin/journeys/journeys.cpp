@@ -129,7 +129,8 @@ bool endedWell(pid_t run, const std::vector<Command>& commands) {
     int status = 0;
     while (waitpid(run, &status, 0) < 0 && errno == EINTR) {
     }
-    if (status == 0 || report->isTold) return status == 0;
+    if (report->isTold) return false;
+    if (status == 0) return true;
     const std::string how =
         WIFSIGNALED(status) ? strsignal(WTERMSIG(status)) : "code " + std::to_string(WEXITSTATUS(status));
     tell(commands[std::min(report->next, commands.size() - 1)], "the game ended: " + how);
