@@ -78,6 +78,8 @@ void recorder::takeOver(int frame) {
     std::erase_if(recording.turns, [&](const Recording::Turn& turn) { return turn.frame > frame; });
     forget();
     for (const Recording::Turn& turn : recording.turns) remember(turn);
+    const auto played = [=](const Recording::Turn& turn) { return turn.frame < frame; };
+    match::world.match_turn = static_cast<int>(std::ranges::count_if(recording.turns, played));
 }
 
 void recorder::sign() {
