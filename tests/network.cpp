@@ -1,10 +1,12 @@
 #include "engine/network.h"
+#include "engine/console.h"
 #include "engine/downloads.h"
 #include "engine/hooks.h"
 #include "engine/purchases.h"
 #include "standin/frame.h"
 #include "standin/service/account.h"
 #include "standin/service/network.h"
+#include "standin/talk/console.h"
 #include "tests/game.h"
 #include <algorithm>
 
@@ -355,4 +357,27 @@ TEST_F(Online, phonesSellThroughTheirStore) {
     network::reply({"buy_platform_mtx", {"42"}}, {"12"});
     EXPECT_EQ(buy_platform_mtx(42), 12);
     EXPECT_EQ(frame(), Texts());
+}
+
+TEST_F(Online, aCancelledPurchaseOnSteamIsntTheLastOne) {
+    launch.steam = true;
+    run_cmd("steam purchase 42");
+    dialog::answer(true);
+    EXPECT_EQ(get_purchase_done(), PurchaseCompleteState::PURCHASE_COMPLETE);
+    run_cmd("steam purchase 43");
+    dialog::answer(false);
+    EXPECT_EQ(get_purchase_done(), PurchaseCompleteState::PURCHASE_UNKNOWN);
+}
+
+TEST_F(Network, aTaskWaitsForTheDialogBox) {
+    network::reply({"open_dialog_box", {"9"}}, {"GATEWAY 0; 0"});
+    get_latest_version();
+    open_dialog_box(9, "Upgrade?", "77", true);
+    update_qc_balance();
+    account::service.qc = 5;
+    EXPECT_EQ(frame(), Texts());
+    EXPECT_EQ(get_master().master.qc, 5); // nobody waits for this one
+    dialog::answer(true);
+    EXPECT_EQ(frame(), Texts{"complete "});
+    EXPECT_EQ(frame(), Texts{"complete GATEWAY 0; 0"});
 }
