@@ -33,7 +33,9 @@ void draw() {
     scene::enter(scene::NONE);
     picture::cover();
     dialog::draw();
+    scene::enter(scene::WORLD);
     call_hook("post_draw3d");
+    scene::enter(scene::NONE);
 }
 }
 

@@ -93,8 +93,7 @@ void steerCamera() {
     const auto pressed = [](int code) { return keys[code].down && !keys[code].kept; };
     const int turn = pressed('d') - pressed('a'), forth = pressed('w') - pressed('s');
     const bool raise = get_shift_key_state();
-    if (turn || (forth && raise)) scene::dragCamera(turn * 8, raise ? forth * 8 : 0);
-    if (forth && !raise) scene::zoomCamera(forth * 0.2);
+    scene::steerCamera(turn, raise ? 0 : forth, raise ? forth : 0);
 }
 }
 

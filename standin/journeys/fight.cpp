@@ -3,6 +3,7 @@
 #include "standin/fight/fighters.h"
 #include "standin/fight/match.h"
 #include "standin/journeys/values.h"
+#include "standin/picture/scene.h"
 #include <algorithm>
 
 // The fight as journeys set and read it.
@@ -136,6 +137,10 @@ void setRule(const Name& name, Words& words) {
     journal::unnoted([&] { set_gamerule(name.rest, value); }); // the next game's too
 }
 
+void setCamera(const Name&, Words& words) {
+    const Vector3Base pos = vector(words), lookat = vector(words);
+    scene::placeCamera(pos, lookat);
+}
 Texts camera(const Name&) {
     const auto [pos, lookat, perp, other] = get_camera_info();
     return listed(pos.x, pos.y, pos.z, lookat.x, lookat.y, lookat.z);
@@ -150,7 +155,7 @@ const std::vector<Value> journey::fightValues = {
     {"game.", Lasts::IN_GAME, [](const Name& name) { return listed(worldField(name)); },
      [](const Name& name, Words& words) { worldField(name) = int(words.number()); }},
     {"rule.", Lasts::IN_GAME, [](const Name& name) { return Texts{get_gamerule(name.rest)}; }, setRule},
-    {"camera", Lasts::IN_GAME, camera, nullptr},
+    {"camera", Lasts::IN_GAME, camera, setCamera},
     {"object.", Lasts::ALWAYS, object, setObject},
 
     {"fighter.name", Lasts::ALWAYS, [](const Name& name) { return Texts{fighter(name).name}; },

@@ -1,5 +1,6 @@
 #pragma once
 
+struct Image;
 struct SDL_Window;
 
 // The GL context, and what both halves of a frame draw with. Everything on the GPU is made when it is first needed and
@@ -13,5 +14,6 @@ bool begin();
 void end(); // gives up the context and all that it holds
 
 unsigned program(const char* vertexShader, const char* fragmentShader); // throws with the compiler's text
-unsigned texture(int id); // the GL name of one of the client's textures; a white one for -1
+unsigned load(const Image& image); // as a new texture, bound, which the caller deletes
+unsigned texture(int picture);     // binds one of textures::at, or a white one for -1
 }

@@ -14,8 +14,13 @@ void unload();          // gives up what lies on the GPU; it is built again when
 
 // The camera that the game has chosen for this frame; the client may move it in "camera".
 void aimCamera();
-void dragCamera(double dx, double dy);
-void zoomCamera(double steps);
+void placeCamera(const Vector3Base& pos, const Vector3Base& lookat); // it stays there until somebody moves it
+void turnCamera(int player);                                         // "zp": the game's own camera turns to a fighter
+void dragCamera(double dx, double dy);                               // by mouse or finger, in layout units
+void zoomCamera(double steps);                                       // of the wheel
+// By the keys that are held in this frame, each number -1 to 1. Other switches of the client hold for these than for
+// the two above.
+void steerCamera(double right, double forth, double up);
 struct Picked {
     int player = -1, joint = -1, body = -1;
 };

@@ -65,19 +65,20 @@ void textures::unload() {
     std::ranges::for_each(kept, release);
 }
 
-unsigned gpu::texture(int id) {
-    const int known = textures::pictureOf(id);
-    Picture& picture = known < 0 ? white : kept[size_t(known)];
-    const bool isNew = !picture.name;
-    if (isNew) glGenTextures(1, &picture.name);
+unsigned gpu::load(const Image& image) {
+    unsigned name = 0;
+    glGenTextures(1, &name);
+    glBindTexture(GL_TEXTURE_2D, name);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, image.width, image.height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                 image.pixels.data());
+    glGenerateMipmap(GL_TEXTURE_2D);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
+    return name;
+}
+unsigned gpu::texture(int loaded) {
+    Picture& picture = loaded < 0 ? white : kept[size_t(loaded)];
+    if (!picture.name) picture.name = load(picture.image);
     glBindTexture(GL_TEXTURE_2D, picture.name);
-    if (isNew) {
-        const Image& image = picture.image;
-        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, image.width, image.height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
-                     image.pixels.data());
-        glGenerateMipmap(GL_TEXTURE_2D);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
-    }
     constexpr int modes[] = {GL_CLAMP_TO_EDGE, GL_CLAMP_TO_BORDER, GL_MIRRORED_REPEAT, GL_REPEAT};
     for (const unsigned side : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
         glTexParameteri(GL_TEXTURE_2D, side, modes[picture.wrapMode]);

@@ -1,0 +1,34 @@
+#pragma once
+#include "standin/picture/image.h"
+#include <cstdint>
+#include <optional>
+#include <string_view>
+#include <vector>
+
+// What shapes are made of: the built-in ones by makeMesh, the client's models from files.
+
+struct Vertex {
+    float corner[3] = {}, outward[3] = {}; // as told at Shape; a model's outward is its normal
+    float picture[2] = {};                 // the texture's place, from its top left corner
+};
+struct Model {
+    struct Part {
+        int first = 0, count = 0; // indices
+        int picture = -1;
+    };
+    std::vector<Vertex> vertices;
+    std::vector<std::uint32_t> indices; // three a triangle
+    std::vector<Part> parts;
+    std::vector<Image> pictures;
+    long serial = 0; // tells a model from one that had its slot before
+};
+
+Model makeMesh(int mesh); // one of Mesh, below MODEL
+
+// Reads a Wavefront OBJ file with its textures: those of its material file, or else NAME_obj.tga or NAME.tga beside it.
+// Nothing, and a line in the log, for one that is broken, too big or lacks a texture.
+std::optional<Model> readModel(std::string_view path); // from the game's folder, without ".obj"
+
+namespace models {
+const Model* in(int slot); // nullptr for an empty one
+}

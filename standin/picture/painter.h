@@ -1,0 +1,43 @@
+#pragma once
+#include "standin/picture/camera.h"
+#include "standin/picture/shapes.h"
+#include <array>
+#include <span>
+#include <string>
+
+// Brings shapes to the GPU. All of it needs the GL context; what lies there is made when it is first needed.
+namespace painter {
+
+using Four = std::array<float, 4>;
+Four four(const Vector3Base& vector, double more = 0);
+
+// What every program knows of a picture; shaders.h tells what it means, in the same order.
+struct Surroundings {
+    std::array<Four, 4> toPicture = {}, toShadow = {};
+    Four eye = {}, right = {}, up = {}, forward = {}, size = {};
+    Four sun = {}, sunshine = {}, above = {}, below = {};
+    Four zenith = {}, horizon = {}, disc = {}, beam = {}, polar = {}, polarWay = {};
+    Four ground = {}, mirror = {}, dojo = {};
+
+    void lookFrom(const Camera& camera, double width, double height); // of the picture, in layout units
+    void shadowAround(const Vector3Base& middle, double reach);       // once the sun is set
+};
+void surround(const Surroundings& surroundings); // for all that follows
+
+// An antialiased picture as big as the window. It ends up in what was drawn to before: in its place, or laid over it.
+void beginCanvas();
+void crop(double x, double y, double width, double height); // to a part of it, in pixels from the top left; begins anew
+void endCanvas(bool over);
+void beginShadows(); // a picture of what the sun sees
+void endShadows();
+
+unsigned program(const std::string& vertexShader, const std::string& fragmentShader);
+void paintSheet(unsigned program, int corners); // without anything fed in
+
+void load(std::span<const Drawing> drawings, const Camera& camera);
+enum Stage { SEEN, MIRRORED, SHADOWS };
+void paint(Stage stage); // what was loaded
+
+void unload();
+void unloadCanvas();
+}

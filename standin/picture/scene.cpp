@@ -1,0 +1,203 @@
+#include "standin/picture/scene.h"
+#include "engine/clock.h"
+#include "standin/fight/space.h"
+#include "standin/journal.h"
+#include "standin/picture/arena.h"
+#include "standin/picture/models.h"
+#include "standin/picture/painter.h"
+#include "standin/picture/picture.h"
+#include "standin/picture/shapes.h"
+#include "standin/picture/textures.h"
+#include "standin/window.h"
+#include <algorithm>
+#include <tuple>
+#include <utility>
+
+using namespace space;
+
+namespace {
+
+struct Viewport {
+    double x, y, width, height;
+    size_t first; // of its drawings; they end where the next viewport's begin
+};
+
+scene::Pass pass = scene::NONE;
+std::vector<Drawing> inWorld, inViewports, all;
+std::vector<Viewport> viewports;
+int effect = 0;
+bool rendered = false; // something lies on the GPU
+
+// What scripts work out may be no number at all, or too big for the GPU.
+bool isSound(const Shape& shape) {
+    float sum = shape.radius;
+    for (int i = 0; i < 3; ++i)
+        sum += shape.axes[i][0] + shape.axes[i][1] + shape.axes[i][2] + shape.middle[i] + shape.core[i];
+    return std::isfinite(sum);
+}
+
+struct Look {
+    int texture = -1;
+    bool nodepth = false;
+};
+void add(int mesh, const Vector3Base& pos, const MatrixMV& axes, const Vector3Base& core, double radius,
+         const Look& look = {}) {
+    const bool isSeen = pass == scene::WORLD || (pass == scene::VIEWPORT && !viewports.empty());
+    if (!isSeen || !(picture::color.a > 0)) return;
+    Drawing drawing = {
+        .mesh = mesh, .picture = textures::pictureOf(look.texture), .effect = effect, .nodepth = look.nodepth};
+    place(drawing.shape, pos, axes, core, radius);
+    setColor(drawing.shape, picture::color, picture::color);
+    if (isSound(drawing.shape)) (pass == scene::WORLD ? inWorld : inViewports).push_back(drawing);
+}
+void addBox(const Vector3Base& pos, const Vector3Base& sides, const MatrixMV& rot, const Look& look) {
+    add(Mesh::BOX, pos, rot, sides * 0.5, 0, look);
+}
+
+void addBall(const Vector3Base& pos, double radius, const MatrixMV& rot, const Look& look) {
+    if (radius > 0) add(Mesh::SPHERE, pos, rot, {}, radius, look);
+}
+void addCapsule(const Vector3Base& pos, double length, double radius, const MatrixMV& rot, const Look& look) {
+    if (radius > 0) add(Mesh::CAPSULE, pos, rot, {0, 0, length / 2}, radius, look);
+}
+void addModel(int model, const Vector3Base& pos, const Vector3Base& scale, const MatrixMV& rot, bool nodepth) {
+    if (models::in(model)) add(Mesh::MODEL + model, pos, rot, scale, 0, {-1, nodepth});
+}
+MatrixMV turned(const Vector3Base& angles) { return toMatrix(fromAngles(angles.x, angles.y, angles.z)); }
+
+template <class... A>
+void note(std::string_view name, const A&... args) {
+    journal::draw(picture::color, name, args...);
+}
+using journal::Texture;
+
+auto fields(const DrawEffect& e) {
+    return std::tie(e.id, e.glowColor, e.glowIntensity, e.ditherPixelSize, e.rippleScale, e.rippleEdgeGlow,
+                    e.rippleColor, e.shiftColor, e.shiftScale, e.shiftPeriod);
+}
+}
+
+void scene::begin() {
+    pass = NONE;
+    inWorld.clear();
+    inViewports.clear();
+    viewports.clear();
+    effects.assign(1, {});
+    effect = 0;
+}
+void scene::enter(Pass next) { pass = next; }
+
+void set_viewport(double x, double y, double width, double height) {
+    note("set_viewport", x, y, width, height);
+    if (pass == scene::VIEWPORT) viewports.push_back({x, y, width, height, inViewports.size()});
+}
+void set_draw_effect(const DrawEffect& wanted) {
+    note("set_draw_effect", wanted.id, wanted.glowColor, wanted.glowIntensity, wanted.ditherPixelSize,
+         wanted.rippleScale, wanted.rippleEdgeGlow, wanted.rippleColor, wanted.shiftColor, wanted.shiftScale,
+         wanted.shiftPeriod);
+    effect = 0;
+    if (!wanted.id) return;
+    const auto known =
+        std::ranges::find_if(scene::effects, [&](const DrawEffect& e) { return fields(e) == fields(wanted); });
+    effect = int(known - scene::effects.begin());
+    if (known == scene::effects.end()) scene::effects.push_back(wanted);
+}
+
+void draw_box_m(const Vector3Base& pos, const Vector3Base& sides, const MatrixMV& rot, int texture, bool nodepth) {
+    note("draw_box_m", pos, sides, rot, Texture{texture}, nodepth);
+    addBox(pos, sides, rot, {texture, nodepth});
+}
+void draw_sphere_m(const Vector3Base& pos, double radius, const MatrixMV& rot, int texture, bool nodepth) {
+    note("draw_sphere_m", pos, radius, rot, Texture{texture}, nodepth);
+    addBall(pos, radius, rot, {texture, nodepth});
+}
+void draw_capsule_m(const Vector3Base& pos, double length, double radius, const MatrixMV& rot, int texture,
+                    bool nodepth) {
+    note("draw_capsule_m", pos, length, radius, rot, Texture{texture}, nodepth);
+    addCapsule(pos, length, radius, rot, {texture, nodepth});
+}
+void draw_obj_m(int model, const Vector3Base& pos, const Vector3Base& scale, const MatrixMV& rot, bool nodepth) {
+    note("draw_obj_m", model, pos, scale, rot, nodepth);
+    addModel(model, pos, scale, rot, nodepth);
+}
+void draw_box(const Vector3Base& pos, const Vector3Base& sides, const Vector3Base& angles, int texture, bool nodepth) {
+    note("draw_box", pos, sides, angles, Texture{texture}, nodepth);
+    addBox(pos, sides, turned(angles), {texture, nodepth});
+}
+void draw_sphere(const Vector3Base& pos, double radius, const Vector3Base& angles, int texture, bool nodepth) {
+    note("draw_sphere", pos, radius, angles, Texture{texture}, nodepth);
+    addBall(pos, radius, turned(angles), {texture, nodepth});
+}
+void draw_capsule(const Vector3Base& pos, double length, double radius, const Vector3Base& angles, int texture,
+                  bool nodepth) {
+    note("draw_capsule", pos, length, radius, angles, Texture{texture}, nodepth);
+    addCapsule(pos, length, radius, turned(angles), {texture, nodepth});
+}
+void draw_obj(int model, const Vector3Base& pos, const Vector3Base& scale, const Vector3Base& angles, bool nodepth) {
+    note("draw_obj", model, pos, scale, angles, nodepth);
+    addModel(model, pos, scale, turned(angles), nodepth);
+}
+
+void draw_disk_3d(const Vector3Base& pos, double inner, double outer, int slices, int loops, double start, double sweep,
+                  int blend) {
+    note("draw_disk_3d", pos, inner, outer, slices, loops, start, sweep, blend);
+    add(Mesh::DISK, pos, {.r0 = start, .r4 = sweep, .r8 = double(slices)}, {inner, outer, 0}, 0);
+}
+void draw_line_3d(const Vector3Base& from, const Vector3Base& to, double width) {
+    note("draw_line_3d", from, to, width);
+    add(Mesh::LINE, from, {.r0 = to.x, .r4 = to.y, .r8 = to.z}, {}, width);
+}
+
+void scene::renderWorld() {
+    rendered = true;
+    all.clear();
+    arena::gather(all);
+    all.insert(all.end(), inWorld.begin(), inWorld.end());
+    painter::Surroundings around = arena::surroundings();
+    around.lookFrom(camera::view, layoutWidth(), layoutHeight());
+    around.shadowAround(camera::view.lookat, std::clamp(length(camera::view.pos - camera::view.lookat), 3.0, 12.0));
+    painter::surround(around);
+    painter::load(all, camera::view);
+    painter::beginShadows();
+    painter::paint(painter::SHADOWS);
+    painter::endShadows();
+    painter::beginCanvas();
+    arena::paintSky();
+    painter::paint(painter::MIRRORED);
+    arena::paintFloor();
+    painter::paint(painter::SEEN);
+    painter::endCanvas(false);
+}
+
+// The light comes over the viewer's left shoulder, so that what faces the viewer has just its own colour.
+void scene::renderViewports() {
+    if (viewports.empty()) return;
+    rendered = true;
+    const Camera camera = {{0, -2, 10}, {0, 0, 10}, 60};
+    painter::Surroundings around;
+    around.eye[3] = float(clock_real());
+    around.sun = painter::four({-0.35, -0.8, 0.49});
+    around.sunshine = painter::four({0.83, 0.83, 0.83});
+    around.above = painter::four({0.76, 0.76, 0.76});
+    around.below = painter::four({0.56, 0.56, 0.56});
+    around.horizon[3] = 1e9f;
+    const double pixels = window.height / layoutHeight();
+    painter::beginCanvas();
+    for (size_t i = 0; i < viewports.size(); ++i) {
+        const Viewport& port = viewports[i];
+        if (!(port.width > 0) || !(port.height > 0)) continue;
+        const size_t end = i + 1 < viewports.size() ? viewports[i + 1].first : inViewports.size();
+        painter::crop(port.x * pixels, port.y * pixels, port.width * pixels, port.height * pixels);
+        around.lookFrom(camera, port.width, port.height);
+        painter::surround(around);
+        painter::load(std::span(inViewports).subspan(port.first, end - port.first), camera);
+        painter::paint(painter::SEEN);
+    }
+    painter::endCanvas(true);
+}
+
+void scene::unload() {
+    if (!std::exchange(rendered, false)) return; // without a context there is nothing to give up
+    painter::unload();
+    arena::unload();
+}

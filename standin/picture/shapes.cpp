@@ -1,0 +1,27 @@
+#include "standin/picture/shapes.h"
+#include <algorithm>
+
+namespace {
+void put(float (&to)[3], double x, double y, double z) {
+    to[0] = float(x);
+    to[1] = float(y);
+    to[2] = float(z);
+}
+void put(std::uint8_t (&to)[4], const Color& color) {
+    const double channels[] = {color.r, color.g, color.b, color.a};
+    for (int i = 0; i < 4; ++i) to[i] = std::uint8_t(std::clamp(channels[i], 0.0, 1.0) * 255 + 0.5);
+}
+}
+
+void place(Shape& shape, const Vector3Base& pos, const MatrixMV& rot, const Vector3Base& core, double radius) {
+    put(shape.axes[0], rot.r0, rot.r4, rot.r8);
+    put(shape.axes[1], rot.r1, rot.r5, rot.r9);
+    put(shape.axes[2], rot.r2, rot.r6, rot.r10);
+    put(shape.middle, pos.x, pos.y, pos.z);
+    put(shape.core, core.x, core.y, core.z);
+    shape.radius = float(radius);
+}
+void setColor(Shape& shape, const Color& color, const Color& end) {
+    put(shape.color, color);
+    put(shape.end, end);
+}

@@ -1,0 +1,229 @@
+#include "standin/picture/gpu.h"
+#include "standin/picture/painter.h"
+#include "standin/picture/shaders.h"
+#include "standin/window.h"
+#include <algorithm>
+#include <epoxy/gl.h>
+#include <numbers>
+#include <utility>
+
+using namespace space;
+using painter::Surroundings;
+
+namespace {
+
+constexpr int shadowSize = 512;
+constexpr double nearest = 0.05, farthest = 3000;
+
+struct Canvas {
+    int width = 0, height = 0;
+    unsigned many = 0, color = 0, depth = 0; // several samples a pixel
+    unsigned one = 0, picture = 0;           // and what becomes of them
+} canvas;
+unsigned shadowMap = 0, shadowTarget = 0, block = 0, copy = 0, nothing = 0;
+int target = 0, frame[4] = {}; // what was drawn to before
+
+void remember() {
+    glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &target);
+    glGetIntegerv(GL_VIEWPORT, frame);
+}
+void goBack() {
+    glBindFramebuffer(GL_FRAMEBUFFER, unsigned(target));
+    glViewport(frame[0], frame[1], frame[2], frame[3]);
+}
+
+void deleteCanvas() {
+    glDeleteFramebuffers(1, &canvas.many);
+    glDeleteFramebuffers(1, &canvas.one);
+    glDeleteRenderbuffers(1, &canvas.color);
+    glDeleteRenderbuffers(1, &canvas.depth);
+    glDeleteTextures(1, &canvas.picture);
+    canvas = {};
+}
+unsigned buffer(unsigned format, int samples) {
+    unsigned name = 0;
+    glGenRenderbuffers(1, &name);
+    glBindRenderbuffer(GL_RENDERBUFFER, name);
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, canvas.width, canvas.height);
+    return name;
+}
+void makeCanvas(int width, int height) {
+    deleteCanvas();
+    canvas.width = width;
+    canvas.height = height;
+    int samples = 0;
+    glGetIntegerv(GL_MAX_SAMPLES, &samples);
+    samples = std::min(samples, 4);
+
+    glGenFramebuffers(1, &canvas.many);
+    glBindFramebuffer(GL_FRAMEBUFFER, canvas.many);
+    canvas.color = buffer(GL_RGBA8, samples);
+    canvas.depth = buffer(GL_DEPTH_COMPONENT24, samples);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, canvas.color);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, canvas.depth);
+
+    glGenTextures(1, &canvas.picture);
+    glBindTexture(GL_TEXTURE_2D, canvas.picture);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+    glGenFramebuffers(1, &canvas.one);
+    glBindFramebuffer(GL_FRAMEBUFFER, canvas.one);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, canvas.picture, 0);
+}
+
+void makeShadowMap() {
+    glGenTextures(1, &shadowMap);
+    glBindTexture(GL_TEXTURE_2D, shadowMap);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_DEPTH_COMPONENT24, shadowSize, shadowSize, 0, GL_DEPTH_COMPONENT, GL_FLOAT,
+                 nullptr);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
+    glGenFramebuffers(1, &shadowTarget);
+    glBindFramebuffer(GL_FRAMEBUFFER, shadowTarget);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, shadowMap, 0);
+    glDrawBuffer(GL_NONE);
+    glReadBuffer(GL_NONE);
+}
+
+// The rows of a matrix, each with what it adds at the origin, as the GPU's columns.
+std::array<painter::Four, 4> columns(const std::array<std::pair<Vector3Base, double>, 4>& rows) {
+    std::array<painter::Four, 4> matrix;
+    for (size_t i = 0; i < 4; ++i) {
+        matrix[0][i] = float(rows[i].first.x);
+        matrix[1][i] = float(rows[i].first.y);
+        matrix[2][i] = float(rows[i].first.z);
+        matrix[3][i] = float(rows[i].second);
+    }
+    return matrix;
+}
+}
+
+painter::Four painter::four(const Vector3Base& v, double more) {
+    return {float(v.x), float(v.y), float(v.z), float(more)};
+}
+
+void Surroundings::lookFrom(const Camera& camera, double width, double height) {
+    const auto axes = camera::axes(camera);
+    const double tall = std::tan(camera.fov / 2 * std::numbers::pi / 180), wide = tall * width / height;
+    const double depth = (farthest + nearest) / (farthest - nearest);
+    const auto row = [&](const Vector3Base& axis) { return std::pair(axis, -dot(axis, camera.pos)); };
+    toPicture = columns(
+        {row(axes.right * (1 / wide)), row(axes.up * (1 / tall)), row(axes.forward * depth), row(axes.forward)});
+    toPicture[3][2] -= float(2 * farthest * nearest / (farthest - nearest));
+    eye = four(camera.pos, eye[3]);
+    right = four(axes.right * wide);
+    up = four(axes.up * tall);
+    forward = four(axes.forward);
+    size = {float(width), float(height), float(height / 2 / tall), 0};
+}
+
+// The map moves by whole dots, so that shadows don't flicker while the camera follows the fight.
+void Surroundings::shadowAround(const Vector3Base& middle, double reach) {
+    constexpr double depth = 30;
+    const auto axes = camera::axes({{sun[0], sun[1], sun[2]}, {}});
+    const double dots = shadowSize / (2 * reach);
+    const auto row = [&](const Vector3Base& axis) {
+        return std::pair(axis * (1 / reach), -std::round(dot(axis, middle) * dots) / dots / reach);
+    };
+    toShadow = columns({row(axes.right),
+                        row(axes.up),
+                        std::pair(axes.forward * (1 / depth), -dot(axes.forward, middle) / depth),
+                        {{}, 1}});
+}
+
+void painter::surround(const Surroundings& surroundings) {
+    if (!block) glGenBuffers(1, &block);
+    glBindBufferBase(GL_UNIFORM_BUFFER, 0, block);
+    glBufferData(GL_UNIFORM_BUFFER, sizeof surroundings, &surroundings, GL_STREAM_DRAW);
+}
+
+void painter::beginCanvas() {
+    remember();
+    if (!shadowMap) makeShadowMap();
+    if (canvas.width != window.width || canvas.height != window.height) makeCanvas(window.width, window.height);
+    glBindFramebuffer(GL_FRAMEBUFFER, canvas.many);
+    glViewport(0, 0, canvas.width, canvas.height);
+    glDisable(GL_SCISSOR_TEST);
+    glDepthMask(GL_TRUE);
+    glClearColor(0, 0, 0, 0);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    glEnable(GL_DEPTH_TEST);
+    glDepthFunc(GL_LEQUAL);
+    glEnable(GL_BLEND);
+    // Colours end up weighted by their alpha, as the whole is laid over another picture.
+    glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    glActiveTexture(GL_TEXTURE1);
+    glBindTexture(GL_TEXTURE_2D, shadowMap);
+    glActiveTexture(GL_TEXTURE0);
+}
+
+void painter::crop(double x, double y, double width, double height) {
+    const int left = int(std::round(x)), bottom = canvas.height - int(std::round(y + height));
+    const int right = int(std::round(x + width)), top = canvas.height - int(std::round(y));
+    glViewport(left, bottom, right - left, top - bottom);
+    glScissor(left, bottom, right - left, top - bottom);
+    glEnable(GL_SCISSOR_TEST);
+    glDepthMask(GL_TRUE);
+    glClear(GL_DEPTH_BUFFER_BIT);
+}
+
+void painter::endCanvas(bool over) {
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, canvas.many);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, canvas.one);
+    glDisable(GL_SCISSOR_TEST);
+    glBlitFramebuffer(0, 0, canvas.width, canvas.height, 0, 0, canvas.width, canvas.height, GL_COLOR_BUFFER_BIT,
+                      GL_NEAREST);
+    goBack();
+    glDisable(GL_DEPTH_TEST);
+    glDisable(GL_CULL_FACE);
+    glBlendFunc(GL_ONE, over ? GL_ONE_MINUS_SRC_ALPHA : GL_ZERO);
+    glBindTexture(GL_TEXTURE_2D, canvas.picture);
+    if (!copy) copy = program(shaders::everywhere, shaders::copyColor);
+    paintSheet(copy, 3);
+}
+
+void painter::beginShadows() {
+    remember();
+    if (!shadowMap) makeShadowMap();
+    glBindFramebuffer(GL_FRAMEBUFFER, shadowTarget);
+    glViewport(0, 0, shadowSize, shadowSize);
+    glDisable(GL_SCISSOR_TEST);
+    glDepthMask(GL_TRUE);
+    glClear(GL_DEPTH_BUFFER_BIT);
+    glEnable(GL_DEPTH_TEST);
+    glDepthFunc(GL_LEQUAL);
+    glEnable(GL_POLYGON_OFFSET_FILL);
+    glPolygonOffset(1.5, 2);
+}
+void painter::endShadows() {
+    glDisable(GL_POLYGON_OFFSET_FILL);
+    goBack();
+}
+
+unsigned painter::program(const std::string& vertexShader, const std::string& fragmentShader) {
+    const unsigned name =
+        gpu::program((shaders::surroundings + vertexShader).c_str(), (shaders::surroundings + fragmentShader).c_str());
+    if (const unsigned at = glGetUniformBlockIndex(name, "Surroundings"); at != GL_INVALID_INDEX)
+        glUniformBlockBinding(name, at, 0);
+    glUseProgram(name);
+    glUniform1i(glGetUniformLocation(name, "shadows"), 1);
+    return name;
+}
+void painter::paintSheet(unsigned program, int corners) {
+    if (!nothing) glGenVertexArrays(1, &nothing);
+    glBindVertexArray(nothing);
+    glUseProgram(program);
+    glDrawArrays(GL_TRIANGLE_STRIP, 0, corners);
+}
+
+void painter::unloadCanvas() {
+    deleteCanvas();
+    glDeleteTextures(1, &shadowMap);
+    glDeleteFramebuffers(1, &shadowTarget);
+    glDeleteBuffers(1, &block);
+    glDeleteVertexArrays(1, &nothing);
+    glDeleteProgram(copy);
+    shadowMap = shadowTarget = block = nothing = copy = 0;
+}
