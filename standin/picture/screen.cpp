@@ -2,6 +2,7 @@
 #include "engine/camera.h"
 #include "standin/fight/fighters.h"
 #include "standin/fight/ray.h"
+#include "standin/launch.h"
 #include "standin/picture/arena.h"
 #include "standin/picture/camera.h"
 #include "standin/picture/scene.h"
@@ -29,6 +30,22 @@ Vector3Base place(const Vector3Base& point) {
 const Fighter& fighter(int player) {
     if (player < 0 || player >= int(fighters::all.size())) throw ScriptError("there is no player " + num(player));
     return fighters::all[player];
+}
+
+// A journey names the part that it points at, whatever stands before it: the pointer is then just at its middle.
+scene::Picked named(double x, double y) {
+    const auto isThere = [&](const Vector3Base& pos) {
+        const Vector3Base at = place(pos);
+        return std::hypot(at.x - x, at.y - y) < 0.001;
+    };
+    for (int player = 0; player < int(fighters::all.size()); ++player) {
+        const Fighter& fighter = fighters::all[player];
+        for (int i = 0; i < 20; ++i)
+            if (isThere(fighter.joints[i].pos)) return {player, i, -1};
+        for (int i = 0; i < 21; ++i)
+            if (isThere(fighter.bodies[i].pos)) return {player, -1, i};
+    }
+    return {};
 }
 }
 
@@ -62,6 +79,8 @@ Vector3Base get_body_screen_pos(int player, int body) {
 
 // Joints lie half within the body and are what players reach for, so they win against what is only a little nearer.
 scene::Picked scene::pick(double x, double y) {
+    if (launch.journey)
+        if (const Picked part = named(x, y); part.player >= 0) return part;
     constexpr double reach = 0.06;
     const Vector3Base way = camera::sight(x, y), from = camera::view.pos;
     Picked picked;
