@@ -4,6 +4,7 @@
 #include "engine/console.h"
 #include "engine/downloads.h"
 #include "engine/draw.h"
+#include "engine/draw3d.h"
 #include "engine/hooks.h"
 #include "engine/network.h"
 #include "engine/options.h"
@@ -203,6 +204,13 @@ TEST_F(JourneyScreen, placesAreFoundByWhatIsNearThem) {
         EXPECT_EQ(std::pair(point.x, point.y), std::pair(x, y)) << place;
     }
     root->kill();
+}
+
+TEST_F(JourneyScreen, samplesAreWhatTheGameReads) {
+    for (const Command& command : read_script("file data/a.tga sample\nfile data/b.obj sample", "x.journey"))
+        journey::perform(command);
+    EXPECT_GE(load_texture("../a.tga"), 0);
+    EXPECT_TRUE(load_obj(0, "data/b"));
 }
 
 // Plays journeys with scripts that do what a client would.
