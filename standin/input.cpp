@@ -91,9 +91,9 @@ void open(const std::filesystem::path& file) {
 // A and D turn the camera, W and S move it nearer and away or, with Shift, up and down.
 void steerCamera() {
     const auto pressed = [](int code) { return keys[code].down && !keys[code].kept; };
-    const int turn = pressed('d') - pressed('a'), forth = pressed('w') - pressed('s');
+    const int right = pressed('d') - pressed('a'), forth = pressed('w') - pressed('s');
     const bool raise = get_shift_key_state();
-    scene::steerCamera(turn, raise ? 0 : forth, raise ? forth : 0);
+    if (right || forth) scene::steerCamera(right, raise ? 0 : forth, raise ? forth : 0);
 }
 }
 
