@@ -4,7 +4,7 @@
 #include "standin/folder.h"
 #include "standin/frame.h"
 #include "standin/journeys/journeys.h"
-#include "standin/picture/gpu.h"
+#include "standin/picker.h"
 #include "standin/picture/picture.h"
 #include "standin/service/account.h"
 #include "standin/window.h"
@@ -128,7 +128,6 @@ int drawPicture(const fs::path& file) {
     start_game(wanted.place);
     for (int frame = 0; frame < 120; ++frame) play_frame();
     const bool saved = picture::save(file);
-    gpu::end();
     if (!saved) std::fprintf(stderr, "can't write %s\n", file.c_str());
     return saved ? 0 : 1;
 }
@@ -136,10 +135,13 @@ int drawPicture(const fs::path& file) {
 int playInWindow() {
     start_game(wanted.place);
     for (bool open = true; open; show_window()) play_frame([&] { open = pump_window(); });
-    close_window();
-    return 0;
+    close_file_picker();
+    return 0; // what SDL and the graphics driver hold ends with the program
 }
 }
+
+// Read by the leak check of a build with the sanitizers: SDL leaves its connection to the desktop behind.
+extern "C" const char* __lsan_default_suppressions() { return "leak:libdbus"; }
 
 int main(int count, char** words) {
     const std::vector<std::string> arguments(words + 1, words + count);

@@ -2,7 +2,6 @@
 #include "engine/hooks.h"
 #include "engine/options.h"
 #include "engine/window.h"
-#include "standin/picker.h"
 #include "standin/picture/gpu.h"
 #include "standin/picture/picture.h"
 #include <SDL.h>
@@ -96,7 +95,8 @@ bool open_window(const std::string& title) {
     gpu::screen = SDL_CreateWindow(title.c_str(), place, place, window.width, window.height,
                                    SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!gpu::screen || !gpu::begin()) {
-        close_window();
+        if (gpu::screen) SDL_DestroyWindow(std::exchange(gpu::screen, nullptr));
+        SDL_Quit();
         return false;
     }
     SDL_SetWindowMinimumSize(gpu::screen, 640, 360);
@@ -111,14 +111,6 @@ void show_window() {
     SDL_GL_SwapWindow(gpu::screen);
     showCursor();
     keepPace();
-}
-
-void close_window() {
-    close_file_picker();
-    gpu::end();
-    for (SDL_Cursor*& cursor : cursors) SDL_FreeCursor(std::exchange(cursor, nullptr));
-    if (gpu::screen) SDL_DestroyWindow(std::exchange(gpu::screen, nullptr));
-    SDL_Quit();
 }
 
 double window_density() {

@@ -20,5 +20,4 @@ void fit_window();                         // to the player's options; part of r
 bool open_window(const std::string& title);
 bool pump_window(); // hands its events to input.h; false when the player closed it
 void show_window(); // shows the frame, at the pace that the player's options ask for
-void close_window();
 double window_density(); // layout units in one of SDL's own for places in the window
