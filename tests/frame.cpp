@@ -1,4 +1,5 @@
 #include "standin/frame.h"
+#include "engine/camera.h"
 #include "engine/clock.h"
 #include "engine/downloads.h"
 #include "engine/files.h"
@@ -9,7 +10,9 @@
 #include "engine/network.h"
 #include "engine/options.h"
 #include "engine/window.h"
+#include "engine/world.h"
 #include "standin/fight/match.h"
+#include "standin/fight/space.h"
 #include "standin/input.h"
 #include "standin/service/network.h"
 #include "standin/talk/console.h"
@@ -119,6 +122,86 @@ TEST_F(FrameTest, keysActUnlessTheClientKeepsThem) {
     }
     space();
     EXPECT_EQ(is_game_frozen(), 0);
+}
+
+// A click changes the joint under the pointer and no other, however the client answers.
+TEST_F(FrameTest, clicksChangeWhatTheyHit) {
+    match::begin();
+    play_frame();
+    const auto state = [](int joint) { return get_joint_info(0, joint).state; };
+    const auto click = [](int joint) {
+        const Vector3Base at = get_joint_screen_pos(0, joint);
+        input::move(at.x, at.y);
+        input::button(1, true);
+        input::button(1, false);
+    };
+    constexpr int knee = JOINTS::R_KNEE, wrist = JOINTS::R_WRIST;
+    click(knee);
+    EXPECT_EQ(state(knee), JOINT_STATE::FORWARD);
+    click(knee);
+    EXPECT_EQ(state(knee), JOINT_STATE::BACK);
+
+    add_hook("joint_select", "test", [](int, int joint) { return joint != knee; });
+    click(wrist);
+    EXPECT_EQ(state(wrist), JOINT_STATE::HOLD);
+    EXPECT_EQ(state(knee), JOINT_STATE::BACK); // still selected, but not what was hit
+    remove_hook("joint_select", "test");
+
+    add_hook("mouse_button_down", "test", [] { return 1; });
+    click(wrist);
+    EXPECT_EQ(state(wrist), JOINT_STATE::HOLD);
+}
+
+// On a phone the client answers the selection itself, and at the press asks the world what was touched.
+TEST_F(FrameTest, aFingerHoldsWhatItTouches) {
+    choose_platform("android");
+    match::begin();
+    play_frame();
+    int touched = -1;
+    add_hook("joint_select", "test", [] { return 1; });
+    add_hook("mouse_button_down", "test", [&] { touched = get_world_state().selected_joint; });
+    const Vector3Base at = get_joint_screen_pos(0, JOINTS::R_KNEE);
+    input::move(at.x, at.y);
+    input::button(1, true);
+    EXPECT_EQ(touched, JOINTS::R_KNEE);
+    EXPECT_EQ(get_joint_info(0, JOINTS::R_KNEE).state, JOINT_STATE::HOLD); // the client's to change
+}
+
+TEST_F(FrameTest, theCameraFollowsTheHand) {
+    match::begin();
+    play_frame();
+    using namespace space;
+    const auto moves = [](const Callback<void()>& player) {
+        const Vector3Base before = get_camera_info().pos;
+        play_frame(player);
+        return length(get_camera_info().pos - before) > 0.01;
+    };
+    input::move(10, 10);
+    EXPECT_FALSE(moves([] { input::move(20, 10); }));
+    EXPECT_TRUE(moves([] { input::wheel(1); }));
+    input::button(3, true);
+    EXPECT_TRUE(moves([] { input::move(60, 10); }));
+    input::button(3, false);
+    EXPECT_FALSE(moves([] { input::move(20, 10); }));
+    input::key('a', 4, true);
+    EXPECT_TRUE(moves({}));
+    input::key('a', 4, false);
+    EXPECT_FALSE(moves({}));
+}
+
+TEST_F(FrameTest, opensWhatIsDropped) {
+    match::begin();
+    match::saveReplay("fight");
+    const auto outside = launch.home / "elsewhere.rpl";
+    std::filesystem::copy(launch.home / "replay/my replays/fight.rpl", outside);
+    add_hook("dropfile", "test", [] { return 1; });
+    input::dropFile(outside.string());
+    EXPECT_EQ(get_world_state().replay_mode, 0);
+    remove_hook("dropfile", "test");
+    input::dropFile((launch.home / "none.rpl").string());
+    EXPECT_EQ(get_world_state().replay_mode, 0);
+    input::dropFile(outside.string());
+    EXPECT_EQ(get_world_state().replay_mode, 1);
 }
 
 TEST_F(FrameTest, measuresTheWindowInLayoutUnits) {
