@@ -91,6 +91,7 @@ bool open_window(const std::string& title) {
         return false;
     }
     measureDisplay();
+    fit_window();
     const int place = SDL_WINDOWPOS_CENTERED;
     gpu::screen = SDL_CreateWindow(title.c_str(), place, place, window.width, window.height,
                                    SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
@@ -102,7 +103,7 @@ bool open_window(const std::string& title) {
     SDL_SetWindowMinimumSize(gpu::screen, 640, 360);
     SDL_GL_SetSwapInterval(1);
     SDL_StopTextInput();
-    fit_window();
+    fitScreen(window.width, window.height);
     return true;
 }
 
