@@ -2,12 +2,14 @@
 #include "standin/picture/painter.h"
 #include <vector>
 
-// The world as the game itself shows it: floor and sky, the fighters, the mod's objects.
+// The world as the game itself shows it.
 namespace arena {
-bool isShown(int player);
-void gather(std::vector<Drawing>& drawings);
 painter::Surroundings surroundings(); // but for the camera
 void paintSky();
 void paintFloor();
 void unload();
+
+// Fighters and their ghosts, the mod's objects, blood, and the rings of who touches the floor with what may not.
+void gather(std::vector<Drawing>& drawings);
+bool isShown(int player);
 }

@@ -15,7 +15,7 @@ Four four(const Vector3Base& vector, double more = 0);
 struct Surroundings {
     std::array<Four, 4> toPicture = {}, toShadow = {};
     Four eye = {}, right = {}, up = {}, forward = {}, size = {};
-    Four sun = {}, sunshine = {}, above = {}, below = {};
+    Four sun = {}, sunshine = {}, above = {}, below = {}, upward = {};
     Four zenith = {}, horizon = {}, disc = {}, beam = {}, polar = {}, polarWay = {};
     Four ground = {}, mirror = {}, dojo = {};
 

@@ -10,7 +10,6 @@
 #include "standin/picture/textures.h"
 #include "standin/window.h"
 #include <algorithm>
-#include <tuple>
 #include <utility>
 
 using namespace space;
@@ -70,11 +69,6 @@ void note(std::string_view name, const A&... args) {
     journal::draw(picture::color, name, args...);
 }
 using journal::Texture;
-
-auto fields(const DrawEffect& e) {
-    return std::tie(e.id, e.glowColor, e.glowIntensity, e.ditherPixelSize, e.rippleScale, e.rippleEdgeGlow,
-                    e.rippleColor, e.shiftColor, e.shiftScale, e.shiftPeriod);
-}
 }
 
 void scene::begin() {
@@ -95,12 +89,7 @@ void set_draw_effect(const DrawEffect& wanted) {
     note("set_draw_effect", wanted.id, wanted.glowColor, wanted.glowIntensity, wanted.ditherPixelSize,
          wanted.rippleScale, wanted.rippleEdgeGlow, wanted.rippleColor, wanted.shiftColor, wanted.shiftScale,
          wanted.shiftPeriod);
-    effect = 0;
-    if (!wanted.id) return;
-    const auto known =
-        std::ranges::find_if(scene::effects, [&](const DrawEffect& e) { return fields(e) == fields(wanted); });
-    effect = int(known - scene::effects.begin());
-    if (known == scene::effects.end()) scene::effects.push_back(wanted);
+    effect = keepEffect(wanted);
 }
 
 void draw_box_m(const Vector3Base& pos, const Vector3Base& sides, const MatrixMV& rot, int texture, bool nodepth) {

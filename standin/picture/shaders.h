@@ -13,6 +13,7 @@ layout(std140) uniform Surroundings {
     vec4 size;               // of the picture in layout units; z: in pixels to a unit
     vec4 sun, sunshine;      // the way to it; its light. w: how dark shadows are; how soft
     vec4 above, below;       // the light that comes from everywhere
+    vec4 upward;             // which way is above for it
     vec4 zenith, horizon;    // w: how fast one turns into the other; how far one sees
     vec4 disc, beam;         // of the sun in the sky
     vec4 polar, polarWay;    // a glow somewhere else in it
@@ -21,7 +22,7 @@ layout(std140) uniform Surroundings {
 };
 uniform sampler2DShadow shadows;
 
-const int CAPSULE = 3, DISK = 4, LINE = 5, MODEL = 7;    // meshes
+const int BOX = 0, CAPSULE = 3, DISK = 4, LINE = 5, MODEL = 7;    // meshes
 const int SEEN = 0, MIRRORED = 1, SHADOWS = 2;           // stages
 
 vec3 squared(vec3 color) { return color * color; }
@@ -37,7 +38,7 @@ float steep(float t) { // to the 32nd
 vec3 glows(vec3 way) {
     float toSun = max(dot(way, sun.xyz), 0), toPolar = max(dot(way, polarWay.xyz), 0);
     float wide = toSun * toSun * toSun;
-    return squared(beam.rgb) * (0.3 * wide * wide + 0.4 * steep(toSun)) + squared(polar.rgb) * toPolar * toPolar;
+    return squared(beam.rgb) * (0.3 * wide * wide + 0.4 * steep(toSun)) + squared(polar.rgb) * 0.3 * toPolar * toPolar * toPolar;
 }
 vec3 sky(vec3 way) {
     vec3 color = mix(squared(horizon.rgb), squared(zenith.rgb), pow(clamp(way.z, 0, 1), zenith.w)) + glows(way);
@@ -82,7 +83,8 @@ in vec2 place;
 out vec4 color;
 void main() {
     vec3 way = normalize(forward.xyz + place.x * right.xyz + place.y * up.xyz);
-    color = vec4(sqrt(sky(vec3(way.xy, abs(way.z)))), 1);
+    float high = max(way.z, -way.z - 0.02); // the floor doesn't quite reach the horizon
+    color = vec4(sqrt(sky(vec3(way.xy, high))), 1);
 }
 )";
 
@@ -115,13 +117,13 @@ float band(float distance, float from, float to) {
 void main() {
     vec3 paint = ground.rgb;
     vec2 place = at.xy - dojo.xy;
-    paint *= 1 - 0.10 * lines(place * 2, 0.012) - 0.16 * lines(place / 2, 0.008);
+    paint *= 1 - 0.13 * lines(place * 2, 0.014) - 0.15 * lines(place / 2, 0.008);
     if (dojo.z > 0) {
         float distance = dojo.w > 0 ? length(place) : max(abs(place.x), abs(place.y));
         paint *= mix(vec3(0.86, 0.88, 0.91), vec3(1), band(distance, -1, dojo.z));
         paint = mix(paint, vec3(0.72, 0.16, 0.14), 0.9 * band(distance, dojo.z - 0.06, dojo.z));
     }
-    vec3 light = squared(above.rgb) + squared(sunshine.rgb) * max(sun.z, 0) * sunlight(at);
+    vec3 light = mix(squared(below.rgb), squared(above.rgb), upward.z * 0.5 + 0.5) + squared(sunshine.rgb) * max(sun.z, 0) * sunlight(at);
     vec3 way = normalize(eye.xyz - at);
     float low = 1 - max(way.z, 0), shine = low * low * low;
     color = vec4(sqrt(faded(squared(paint) * light, at)), 1 - mirror.a * (0.25 + 0.75 * shine));
@@ -216,8 +218,8 @@ void main() {
     vec3 tint = shifted(squared(surface.rgb));
     if (light > 0) light *= sunlight(at + n * 0.02);
     light = toned(light);
-    vec3 seen = tint * (mix(squared(below.rgb), squared(above.rgb), n.z * 0.5 + 0.5) + squared(sunshine.rgb) * light);
-    seen += squared(sunshine.rgb) * light * 0.12 * steep(max(dot(n, normalize(way + sun.xyz)), 0));
+    vec3 seen = tint * (mix(squared(below.rgb), squared(above.rgb), dot(n, upward.xyz) * 0.5 + 0.5) + squared(sunshine.rgb) * light);
+    seen += squared(sunshine.rgb) * light * (mesh == BOX ? 0.0 : 0.12) * steep(max(dot(n, normalize(way + sun.xyz)), 0));
     seen = faded(glowing(seen, facing), at);
     if (stage == MIRRORED) seen = mix(sky(vec3(-way.xy, abs(way.z))), seen, exp(-at.z * 1.2));
     color = vec4(dithered(sqrt(seen)), surface.a);

@@ -1,7 +1,13 @@
 #include "standin/picture/shapes.h"
 #include <algorithm>
+#include <tuple>
 
 namespace {
+auto fields(const DrawEffect& e) {
+    return std::tie(e.id, e.glowColor, e.glowIntensity, e.ditherPixelSize, e.rippleScale, e.rippleEdgeGlow,
+                    e.rippleColor, e.shiftColor, e.shiftScale, e.shiftPeriod);
+}
+
 void put(float (&to)[3], double x, double y, double z) {
     to[0] = float(x);
     to[1] = float(y);
@@ -9,7 +15,7 @@ void put(float (&to)[3], double x, double y, double z) {
 }
 void put(std::uint8_t (&to)[4], const Color& color) {
     const double channels[] = {color.r, color.g, color.b, color.a};
-    for (int i = 0; i < 4; ++i) to[i] = std::uint8_t(std::clamp(channels[i], 0.0, 1.0) * 255 + 0.5);
+    for (int i = 0; i < 4; ++i) to[i] = channels[i] > 0 ? std::uint8_t(std::min(channels[i], 1.0) * 255 + 0.5) : 0;
 }
 }
 
@@ -24,4 +30,13 @@ void place(Shape& shape, const Vector3Base& pos, const MatrixMV& rot, const Vect
 void setColor(Shape& shape, const Color& color, const Color& end) {
     put(shape.color, color);
     put(shape.end, end);
+}
+
+int keepEffect(const DrawEffect& effect) {
+    if (!effect.id) return 0;
+    const auto same = [&](const DrawEffect& known) { return fields(known) == fields(effect); };
+    const auto known = std::ranges::find_if(scene::effects, same);
+    const int place = int(known - scene::effects.begin());
+    if (known == scene::effects.end()) scene::effects.push_back(effect);
+    return place;
 }

@@ -35,3 +35,4 @@ struct Drawing {
 namespace scene {
 inline std::vector<DrawEffect> effects; // of this frame; the first is none
 }
+int keepEffect(const DrawEffect& effect); // its place there

@@ -6,6 +6,7 @@
 #include "standin/picture/gpu.h"
 #include <algorithm>
 #include <epoxy/gl.h>
+#include <map>
 
 using textures::Picture;
 
@@ -15,12 +16,15 @@ std::vector<Picture> kept;
 std::vector<int> unloaded;
 Picture white{.image = {1, 1, {{255, 255, 255, 255}}}};
 
-int add(Picture picture) {
+int keep(Picture picture) {
     const auto free = std::ranges::find_if(kept, [](const Picture& p) { return p.image.pixels.empty(); });
     const int place = int(free - kept.begin());
     if (free == kept.end()) kept.emplace_back();
     kept[size_t(place)] = std::move(picture);
-
+    return place;
+}
+int add(Picture picture) {
+    const int place = keep(std::move(picture));
     const auto lowest = std::ranges::find(textures::pictures, -1);
     const int texture = int(lowest - textures::pictures.begin());
     if (lowest == textures::pictures.end()) textures::pictures.push_back(-1);
@@ -52,6 +56,26 @@ Image::Pixel pixelOf(const Color& color) {
 }
 
 Picture& textures::at(int picture) { return kept[size_t(picture)]; }
+
+int textures::ofGame(const std::string& path) {
+    struct File {
+        std::filesystem::file_time_type written;
+        int picture = -1;
+    };
+    static std::map<std::string, File, std::less<>> files;
+    const auto file = folder::find(path);
+    std::error_code missing;
+    const auto written = file ? std::filesystem::last_write_time(*file, missing) : std::filesystem::file_time_type();
+    if (!file || missing) return -1;
+    File& known = files[path];
+    if (known.written == written) return known.picture;
+    if (known.picture >= 0) unloaded.push_back(known.picture);
+    const auto content = folder::read(path);
+    auto image = content ? readTga(*content) : std::nullopt;
+    if (!image) log_line("the picture " + path + " can't be read");
+    known = {written, image ? keep({.path = path, .image = std::move(*image)}) : -1};
+    return known.picture;
+}
 
 void textures::beginFrame() {
     for (const int picture : unloaded) {

@@ -19,6 +19,9 @@ struct Picture {
 inline std::vector<int> pictures; // by texture id; -1 where none is loaded
 inline int pictureOf(int texture) { return size_t(texture) < pictures.size() ? pictures[size_t(texture)] : -1; }
 Picture& at(int picture);
+// A file that the game itself draws with: it takes none of the client's ids, and is read again when it has changed.
+// -1 when there is no such picture.
+int ofGame(const std::string& path);
 
 void beginFrame(); // gives up what was unloaded
 void unload();     // from the GPU

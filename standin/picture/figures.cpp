@@ -1,0 +1,232 @@
+#include "engine/clock.h"
+#include "engine/draw.h"
+#include "engine/options.h"
+#include "standin/fight/appearance.h"
+#include "standin/fight/fighters.h"
+#include "standin/fight/ghost.h"
+#include "standin/fight/match.h"
+#include "standin/fight/referee.h"
+#include "standin/journal.h"
+#include "standin/picture/arena.h"
+#include "standin/picture/textures.h"
+#include <algorithm>
+
+using namespace space;
+
+namespace {
+
+using Drawings = std::vector<Drawing>;
+
+// Tori wears white, uke blue.
+constexpr Color clothes[] = {{0.97, 0.96, 0.93}, {0.36, 0.50, 0.70}, {0.62, 0.70, 0.58}, {0.72, 0.60, 0.50}};
+constexpr Color skin = {0.96, 0.86, 0.76};
+constexpr const char* face = "custom/tori/head.tga"; // of who has none of his own
+
+struct Rings {
+    bool shown = false;
+    double since = 0;
+};
+std::array<Rings, 4> impacts; // that the client has asked for
+
+Color mix(const Color& from, const Color& to, double share) {
+    return {from.r + (to.r - from.r) * share, from.g + (to.g - from.g) * share, from.b + (to.b - from.b) * share,
+            from.a + (to.a - from.a) * share};
+}
+Color faint(Color color, double alpha) {
+    color.a = alpha;
+    return color;
+}
+Color paletteOr(int color, const Color& fallback) { return color ? get_color_rgba(color) : fallback; }
+
+Drawing shapeOf(int shape, const Vector3Base& sides, const Vector3Base& pos, const MatrixMV& rot, double rounding = 0) {
+    Drawing drawing;
+    if (shape == ODEBodyShapeType::BODY_SPHERE) {
+        drawing.mesh = Mesh::SPHERE;
+        place(drawing.shape, pos, rot, {}, sides.x);
+    } else if (shape == ODEBodyShapeType::BODY_CYLINDER) {
+        drawing.mesh = Mesh::CAPSULE;
+        place(drawing.shape, pos, rot, {0, 0, sides.y / 2}, sides.x);
+    } else {
+        const double radius = std::min({sides.x, sides.y, sides.z}) * rounding / 2;
+        drawing.mesh = radius > 0 ? Mesh::ROUNDED_BOX : Mesh::BOX;
+        place(drawing.shape, pos, rot, sides * 0.5 - Vector3Base{radius, radius, radius}, radius);
+    }
+    return drawing;
+}
+Drawing partOf(const Fighter& fighter, int i) {
+    const Body& body = fighter.bodies[size_t(i)];
+    return shapeOf(body.shape, body.sides, body.pos, body.rot, 0.35);
+}
+Drawing ballOf(const Joint& joint, double scale = 1) {
+    return shapeOf(ODEBodyShapeType::BODY_SPHERE, {joint.radius * scale, 0, 0}, joint.pos, {});
+}
+
+void add(Drawings& drawings, Drawing drawing, const Color& color, const Color& end) {
+    setColor(drawing.shape, color, end);
+    drawings.push_back(drawing);
+}
+void add(Drawings& drawings, const Drawing& drawing, const Color& color) { add(drawings, drawing, color, color); }
+
+bool isTorso(int body) {
+    using namespace BODYPARTS;
+    return body == BREAST || body == CHEST || body == R_PECS || body == L_PECS;
+}
+
+void addPart(Drawings& drawings, int player, int i) {
+    const Fighter& fighter = fighters::all[size_t(player)];
+    const Look& look = looks::all[size_t(player)];
+    const bool isHead = i == BODYPARTS::HEAD;
+    const std::string& own = look.textures[size_t(i)];
+    Drawing part = partOf(fighter, i);
+    if (get_option("itemeffects")) part.effect = keepEffect(look.effects[isHead ? Look::HEAD : Look::BODY]);
+    if (!own.empty() || isHead) part.picture = textures::ofGame(own.empty() ? face : own);
+    if (part.picture < 0 && isHead && !own.empty()) part.picture = textures::ofGame(face);
+
+    const Color& cloth = clothes[player];
+    Color from = isTorso(i) ? paletteOr(look.torso, cloth) : paletteOr(look.gradientPrimary, cloth);
+    Color to = isTorso(i) ? from : paletteOr(look.gradientSecondary, cloth);
+    if (isHead) from = to = skin;
+    if (look.bodies[size_t(i)]) from = to = get_color_rgba(look.bodies[size_t(i)]);
+    if (part.picture >= 0) from = to = {};
+    const double hurt = get_option("bruise") ? fighter.bodies[size_t(i)].bruise * 0.5 : 0;
+    const Color bruise = {0.45, 0.08, 0.16};
+    add(drawings, part, mix(from, bruise, hurt), mix(to, bruise, hurt));
+}
+
+Color colorOf(int player, int i) {
+    const Joint& joint = fighters::all[size_t(player)].joints[size_t(i)];
+    const Look& look = looks::all[size_t(player)];
+    const JointColors& own = look.joints[size_t(i)];
+    const bool isSelected = match::world.selected_player == player && match::world.selected_joint == i;
+    if (joint.dismembered) return get_color_rgba(look.blood ? look.blood : COLORS::BLOOD);
+    if (joint.fractured) return get_color_rgba(COLORS::FRACTURE);
+    if (match::world.replay_mode && look.replayJoint) return get_color_rgba(look.replayJoint);
+    if (joint.state == JOINT_STATE::RELAX)
+        return get_color_rgba(own.relax ? own.relax : isSelected ? COLORS::RELAX_SEL : COLORS::RELAX);
+    return get_color_rgba(own.force ? own.force : isSelected ? COLORS::HOLD_SEL : COLORS::HOLD);
+}
+
+void addFighter(Drawings& drawings, int player) {
+    const Look& look = looks::all[size_t(player)];
+    for (int i = 0; i < 21; ++i) addPart(drawings, player, i);
+    for (int i = 0; i < 20; ++i) {
+        const Joint& joint = fighters::all[size_t(player)].joints[size_t(i)];
+        Drawing ball = ballOf(joint);
+        const bool isRelaxed = joint.state == JOINT_STATE::RELAX;
+        if (get_option("itemeffects")) ball.effect = keepEffect(look.effects[isRelaxed ? Look::RELAX : Look::FORCE]);
+        add(drawings, ball, colorOf(player, i));
+    }
+}
+
+// A bright shell around the joint or hand that the player would change.
+void addSelection(Drawings& drawings) {
+    const WorldState& world = match::world;
+    if (world.selected_player < 0 || world.selected_player >= int(fighters::all.size())) return;
+    const Fighter& fighter = fighters::all[size_t(world.selected_player)];
+    constexpr Color glow = {1, 0.93, 0.45, 0.45};
+    if (world.selected_joint >= 0) add(drawings, ballOf(fighter.joints[size_t(world.selected_joint)], 1.25), glow);
+    if (world.selected_body != BODYPARTS::R_HAND && world.selected_body != BODYPARTS::L_HAND) return;
+    const Body& hand = fighter.bodies[size_t(world.selected_body)];
+    add(drawings, shapeOf(hand.shape, hand.sides * 1.25, hand.pos, hand.rot, 0.35), glow);
+}
+
+// The coming turn, played over and over with a rest at its end.
+void addGhosts(Drawings& drawings) {
+    const Rules& rules = match::rules;
+    if (ghost::mode == GhostMode::GHOST_NONE || !is_game_frozen()) return;
+    const int turn = rulebook::turnLength(rules, match::world.match_turn);
+    const int frames = rules.ghostcustom && rules.ghostlength ? rules.ghostlength : turn;
+    const double pace = 60 * (rules.ghostcustom && rules.ghostspeed ? rules.ghostspeed / 100.0 : 1);
+    const double lasts = frames / pace, rest = 0.8;
+    const double reached = std::fmod(clock_real(), lasts + rest) * pace;
+    const auto& ahead = ghost::ahead(frames);
+    if (ahead.empty()) return;
+    const auto& moment = ahead[size_t(std::clamp(int(reached), 0, int(ahead.size()) - 1))];
+    for (int player = 0; player < int(moment.all.size()); ++player) {
+        if (!arena::isShown(player)) continue;
+        if (ghost::mode == GhostMode::GHOST_SELECTED && match::world.selected_player != player) continue;
+        const Fighter &now = fighters::all[size_t(player)], &then = moment.all[size_t(player)];
+        const Color color = paletteOr(looks::all[size_t(player)].ghost, clothes[player]);
+        // What hardly moves would only blur the fighter himself.
+        const auto addMoved = [&](Drawing drawing, const Vector3Base& way) {
+            drawing.ghost = true;
+            const double alpha = std::min(length(way) * 5, 0.45);
+            if (alpha > 0.05) add(drawings, drawing, faint(color, alpha));
+        };
+        for (size_t i = 0; i < 21; ++i) addMoved(partOf(then, int(i)), then.bodies[i].pos - now.bodies[i].pos);
+        for (size_t i = 0; i < 20; ++i) addMoved(ballOf(then.joints[i]), then.joints[i].pos - now.joints[i].pos);
+    }
+}
+
+void addRing(Drawings& drawings, const Vector3Base& pos, int player, double age, double strength) {
+    const Color color = paletteOr(looks::all[size_t(player)].groundImpact, {0.85, 0.1, 0.1});
+    const double radius = 0.2 + 0.4 * (1 - std::exp(-4 * age));
+    Drawing ring = {.mesh = Mesh::DISK};
+    place(ring.shape, {pos.x, pos.y, 0.004}, {.r0 = 0, .r4 = 360, .r8 = 0}, {radius * 0.9, radius, 0}, 0);
+    add(drawings, ring, faint(color, 0.9 * strength));
+    place(ring.shape, {pos.x, pos.y, 0.004}, {.r0 = 0, .r4 = 360, .r8 = 0}, {0, radius * 0.9, 0}, 0);
+    add(drawings, ring, faint(color, 0.15 * strength));
+}
+
+// Where a fighter lies on the floor, or the place below him that is nearest to it.
+Vector3Base lowest(int player) {
+    const auto& bodies = fighters::all[size_t(player)].bodies;
+    const int touching = fighters::forbiddenOnFloor(player, match::rules.sumo);
+    if (touching >= 0) return bodies[size_t(touching)].pos;
+    return std::ranges::min(bodies, {}, [](const Body& body) { return body.pos.z; }).pos;
+}
+
+void addRings(Drawings& drawings) {
+    constexpr double lasts = 3;
+    for (int player = 0; player < int(fighters::all.size()); ++player) {
+        Rings& impact = impacts[size_t(player)];
+        const double age = clock_real() - impact.since;
+        impact.shown = impact.shown && age < lasts;
+        const int down = match::rules.disqualification ? referee::verdict.down[size_t(player)] : 0;
+        if (impact.shown)
+            addRing(drawings, lowest(player), player, age, std::min(1.0, lasts - age));
+        else if (down > 0)
+            addRing(drawings, lowest(player), player, down / 100.0, 1);
+    }
+}
+
+void addBlood(Drawings& drawings) {
+    if (!get_option("blood")) return;
+    for (const Drop& drop : fighters::blood) {
+        const bool isFlat = drop.pos.z <= drop.radius;
+        const double wide = isFlat ? 1.6 : 1, high = isFlat ? 0.2 : 1;
+        const Color color = get_color_rgba(looks::all[size_t(drop.player)].blood ? looks::all[size_t(drop.player)].blood
+                                                                                 : COLORS::BLOOD);
+        add(drawings,
+            shapeOf(ODEBodyShapeType::BODY_SPHERE, {drop.radius, 0, 0}, drop.pos,
+                    {.r0 = wide, .r5 = wide, .r10 = high}),
+            color);
+    }
+}
+}
+
+bool arena::isShown(int player) { return player != 1 || get_option("uke"); }
+
+void arena::gather(Drawings& drawings) {
+    for (int player = 0; player < int(fighters::all.size()); ++player)
+        if (isShown(player)) addFighter(drawings, player);
+    for (const Object& object : fighters::objects)
+        if (object.visibility)
+            add(drawings, shapeOf(object.body.shape, object.body.sides, object.body.pos, object.body.rot),
+                object.color);
+    addBlood(drawings);
+    addRings(drawings);
+    addSelection(drawings);
+    addGhosts(drawings);
+}
+
+void draw_ground_impact(int player, double age) {
+    journal::call("draw_ground_impact", player, age);
+    fighters::at(player);
+    impacts[size_t(player)] = {true, clock_real() - age};
+}
+void clear_ground_impact(std::optional<int> player) {
+    journal::call("clear_ground_impact", player.value_or(-1));
+    for (int i = 0; i < int(impacts.size()); ++i)
+        if (!player || *player == i) impacts[size_t(i)].shown = false;
+}
