@@ -28,11 +28,11 @@ int type = -1;           // as it was last used
 
 void select(const scene::Picked& under) {
     match::select(under.player, under.joint, under.body);
-    if (!input::byTouch() || under.player < 0) return;
-    // The client refuses a joint that it shows something for, yet looks at the press that follows for what was touched.
-    match::world.selected_player = under.player;
-    match::world.selected_joint = under.joint;
-    match::world.selected_body = under.body;
+    if (!input::byTouch()) return;
+    // The client refuses a joint that it shows something for, yet asks at the press that follows what was touched.
+    const bool isSelected = under.player == match::world.selected_player;
+    match::world.selected_joint = isSelected ? under.joint : -1;
+    match::world.selected_body = isSelected ? under.body : -1;
 }
 
 int nextState(int state, bool back) {
@@ -140,7 +140,7 @@ bool input::held(int code) {
 void input::hold() {
     if (dialog::isOpen()) return;
     for (const auto& [code, key] : keys)
-        if (key.down) call_hook("key_hold", code, key.scancode);
+        if (key.down && !key.kept) call_hook("key_hold", code, key.scancode);
     steerCamera();
 }
 

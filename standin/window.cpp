@@ -70,17 +70,15 @@ void resize_window(int width, int height) {
 }
 
 void fit_window() {
-    const int width = get_option("width") > 0 ? get_option("width") : window.width;
-    const int height = get_option("height") > 0 ? get_option("height") : window.height;
-    const int scale = std::clamp(get_option("highdpi"), 10, std::max(10, window.maximumScale));
-    const bool rescaled = window.scale != scale;
-    window.scale = scale;
-    if (gpu::screen) fitScreen(width, height); // its new size comes as an event
-    const bool resized = !gpu::screen && (width != window.width || height != window.height);
-    if (resized)
-        resize_window(width, height);
-    else if (rescaled)
-        resize_window(window.width, window.height);
+    int width = get_option("width") > 0 ? get_option("width") : window.width;
+    int height = get_option("height") > 0 ? get_option("height") : window.height;
+    const int scale = std::clamp(get_option("highdpi"), 10, 40), before = std::exchange(window.scale, scale);
+    if (gpu::screen) { // its new size comes as an event
+        fitScreen(width, height);
+        width = window.width;
+        height = window.height;
+    }
+    if (scale != before || width != window.width || height != window.height) resize_window(width, height);
 }
 
 bool open_window(const std::string& title) {
