@@ -58,8 +58,12 @@ Aim aimOf(const Camera& view) {
 Aim base() { return isFree() || standing ? Aim{} : framed; }
 Aim wanted() {
     const Aim from = base();
-    return {from.target + byHand.target, from.side + byHand.side, from.rise + byHand.rise,
-            from.distance * byHand.distance};
+    Aim aim = {from.target + byHand.target, from.side + byHand.side, from.rise + byHand.rise,
+               from.distance * byHand.distance};
+    if (isFree() || standing) return aim;
+    const double lowest = std::asin(std::clamp((0.1 - aim.target.z) / aim.distance, -1.0, 1.0)); // just above the floor
+    aim.rise = std::max(aim.rise, lowest);
+    return aim;
 }
 // Makes a view the one that the camera wants, in whatever mode it is.
 void adopt(const Aim& aim) {
@@ -166,7 +170,7 @@ void scene::placeCamera(const Vector3Base& pos, const Vector3Base& lookat) {
     adopt(aimOf(camera::view));
 }
 void scene::turnCamera(int player) {
-    set_camera_mode(CAMERA_MODE::DEFAULT);
+    startMode(CAMERA_MODE::DEFAULT, 0.4);
     followed = player;
 }
 void scene::dragCamera(double dx, double dy) {
@@ -227,13 +231,15 @@ void reset_camera(double transition) {
     journal::call("reset_camera", transition);
     startMode(CAMERA_MODE::DEFAULT, 0.6 * transition);
 }
+// Tori from the front, a little from the side, as somebody may stand before him.
 void start_morvashop_camera(double angle) {
     journal::call("start_morvashop_camera", angle);
-    set_camera_mode(CAMERA_MODE::TORI);
+    startMode(CAMERA_MODE::TORI, 0.4);
     if (fighters::all.empty()) return;
     const auto& joints = fighters::all[0].joints;
     const Vector3Base right = joints[JOINTS::R_SHOULDER].pos - joints[JOINTS::L_SHOULDER].pos;
-    byHand.side = std::atan2(right.x, -right.y) + angle * degree - framed.side;
+    const double front = std::atan2(right.x, -right.y), aside = shortest(framed.side - front) < 0 ? -50 : 50;
+    byHand.side = front + (aside + angle) * degree - framed.side;
 }
 
 void enable_camera_movement() {

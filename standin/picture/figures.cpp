@@ -22,11 +22,11 @@ constexpr Color clothes[] = {{0.97, 0.96, 0.93}, {0.36, 0.50, 0.70}, {0.62, 0.70
 constexpr Color skin = {0.96, 0.86, 0.76};
 constexpr const char* face = "custom/tori/head.tga"; // of who has none of his own
 
-struct Rings {
+struct Impact {
     bool shown = false;
     double since = 0;
 };
-std::array<Rings, 4> impacts; // that the client has asked for
+std::array<Impact, 4> impacts; // that the client has asked for
 
 Color mix(const Color& from, const Color& to, double share) {
     return {from.r + (to.r - from.r) * share, from.g + (to.g - from.g) * share, from.b + (to.b - from.b) * share,
@@ -79,8 +79,8 @@ void addPart(Drawings& drawings, int player, int i) {
     const std::string& own = look.textures[size_t(i)];
     Drawing part = partOf(fighter, i);
     if (get_option("itemeffects")) part.effect = keepEffect(look.effects[isHead ? Look::HEAD : Look::BODY]);
-    if (!own.empty() || isHead) part.picture = textures::ofGame(own.empty() ? face : own);
-    if (part.picture < 0 && isHead && !own.empty()) part.picture = textures::ofGame(face);
+    if (!own.empty() && get_option("bodytextures")) part.picture = textures::ofGame(own);
+    if (part.picture < 0 && isHead) part.picture = textures::ofGame(face);
 
     const Color& cloth = clothes[player];
     Color from = isTorso(i) ? paletteOr(look.torso, cloth) : paletteOr(look.gradientPrimary, cloth);
@@ -150,7 +150,7 @@ void addGhosts(Drawings& drawings) {
         // What hardly moves would only blur the fighter himself.
         const auto addMoved = [&](Drawing drawing, const Vector3Base& way) {
             drawing.ghost = true;
-            const double alpha = std::min(length(way) * 5, 0.45);
+            const double alpha = std::min((length(way) - 0.03) * 6, 0.45);
             if (alpha > 0.05) add(drawings, drawing, faint(color, alpha));
         };
         for (size_t i = 0; i < 21; ++i) addMoved(partOf(then, int(i)), then.bodies[i].pos - now.bodies[i].pos);
@@ -179,7 +179,7 @@ Vector3Base lowest(int player) {
 void addRings(Drawings& drawings) {
     constexpr double lasts = 3;
     for (int player = 0; player < int(fighters::all.size()); ++player) {
-        Rings& impact = impacts[size_t(player)];
+        Impact& impact = impacts[size_t(player)];
         const double age = clock_real() - impact.since;
         impact.shown = impact.shown && age < lasts;
         const int down = match::rules.disqualification ? referee::verdict.down[size_t(player)] : 0;
@@ -195,12 +195,11 @@ void addBlood(Drawings& drawings) {
     for (const Drop& drop : fighters::blood) {
         const bool isFlat = drop.pos.z <= drop.radius;
         const double wide = isFlat ? 1.6 : 1, high = isFlat ? 0.2 : 1;
-        const Color color = get_color_rgba(looks::all[size_t(drop.player)].blood ? looks::all[size_t(drop.player)].blood
-                                                                                 : COLORS::BLOOD);
+        const int own = looks::all[size_t(drop.player)].blood;
         add(drawings,
             shapeOf(ODEBodyShapeType::BODY_SPHERE, {drop.radius, 0, 0}, drop.pos,
                     {.r0 = wide, .r5 = wide, .r10 = high}),
-            color);
+            get_color_rgba(own ? own : COLORS::BLOOD));
     }
 }
 }

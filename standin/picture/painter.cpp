@@ -251,6 +251,10 @@ void painter::load(std::span<const Drawing> drawings, const Camera& camera) {
 }
 
 void painter::paint(Stage stage) {
+    if (stage == MIRRORED)
+        glEnable(GL_CLIP_DISTANCE0); // nothing from below the floor
+    else
+        glDisable(GL_CLIP_DISTANCE0);
     const size_t ghosts = size_t(std::ranges::find(order, GHOST, &Place::kind) - order.begin());
     eachRun(0, ghosts, [&](size_t first, size_t end) {
         const Place& place = order[first];

@@ -1,6 +1,6 @@
 #include "standin/picture/scene.h"
 #include "engine/clock.h"
-#include "standin/fight/space.h"
+#include "standin/fight/fighters.h"
 #include "standin/journal.h"
 #include "standin/picture/arena.h"
 #include "standin/picture/models.h"
@@ -52,7 +52,6 @@ void add(int mesh, const Vector3Base& pos, const MatrixMV& axes, const Vector3Ba
 void addBox(const Vector3Base& pos, const Vector3Base& sides, const MatrixMV& rot, const Look& look) {
     add(Mesh::BOX, pos, rot, sides * 0.5, 0, look);
 }
-
 void addBall(const Vector3Base& pos, double radius, const MatrixMV& rot, const Look& look) {
     if (radius > 0) add(Mesh::SPHERE, pos, rot, {}, radius, look);
 }
@@ -63,6 +62,13 @@ void addModel(int model, const Vector3Base& pos, const Vector3Base& scale, const
     if (models::in(model)) add(Mesh::MODEL + model, pos, rot, scale, 0, {-1, nodepth});
 }
 MatrixMV turned(const Vector3Base& angles) { return toMatrix(fromAngles(angles.x, angles.y, angles.z)); }
+
+// Along the line of sight; shadows are sharpest there.
+double distanceToFight() {
+    const auto& all = fighters::all;
+    const Vector3Base fight = all.empty() ? camera::view.lookat : all[0].bodies[BODYPARTS::STOMACH].pos;
+    return std::clamp(dot(fight - camera::view.pos, camera::axes(camera::view).forward), 2.0, 12.0);
+}
 
 template <class... A>
 void note(std::string_view name, const A&... args) {
@@ -144,7 +150,9 @@ void scene::renderWorld() {
     all.insert(all.end(), inWorld.begin(), inWorld.end());
     painter::Surroundings around = arena::surroundings();
     around.lookFrom(camera::view, layoutWidth(), layoutHeight());
-    around.shadowAround(camera::view.lookat, std::clamp(length(camera::view.pos - camera::view.lookat), 3.0, 12.0));
+    const double away = distanceToFight();
+    const Vector3Base middle = camera::view.pos + camera::axes(camera::view).forward * away;
+    around.shadowAround(middle, std::max(away, 3.0));
     painter::surround(around);
     painter::load(all, camera::view);
     painter::beginShadows();
@@ -152,7 +160,7 @@ void scene::renderWorld() {
     painter::endShadows();
     painter::beginCanvas();
     arena::paintSky();
-    painter::paint(painter::MIRRORED);
+    if (around.mirror[3] > 0) painter::paint(painter::MIRRORED);
     arena::paintFloor();
     painter::paint(painter::SEEN);
     painter::endCanvas(false);

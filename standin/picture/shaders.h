@@ -84,7 +84,8 @@ out vec4 color;
 void main() {
     vec3 way = normalize(forward.xyz + place.x * right.xyz + place.y * up.xyz);
     float high = max(way.z, -way.z - 0.02); // the floor doesn't quite reach the horizon
-    color = vec4(sqrt(sky(vec3(way.xy, high))), 1);
+    vec3 seen = sky(vec3(way.xy, high));
+    color = vec4(sqrt(way.z < -0.02 ? seen * squared(mirror.rgb) : seen), 1);
 }
 )";
 
@@ -126,7 +127,7 @@ void main() {
     vec3 light = mix(squared(below.rgb), squared(above.rgb), upward.z * 0.5 + 0.5) + squared(sunshine.rgb) * max(sun.z, 0) * sunlight(at);
     vec3 way = normalize(eye.xyz - at);
     float low = 1 - max(way.z, 0), shine = low * low * low;
-    color = vec4(sqrt(faded(squared(paint) * light, at)), 1 - mirror.a * (0.25 + 0.75 * shine));
+    color = vec4(sqrt(faded(squared(paint) * light, at)), ground.a * (1 - mirror.a * (0.25 + 0.75 * shine)));
 }
 )";
 
@@ -221,7 +222,7 @@ void main() {
     vec3 seen = tint * (mix(squared(below.rgb), squared(above.rgb), dot(n, upward.xyz) * 0.5 + 0.5) + squared(sunshine.rgb) * light);
     seen += squared(sunshine.rgb) * light * (mesh == BOX ? 0.0 : 0.12) * steep(max(dot(n, normalize(way + sun.xyz)), 0));
     seen = faded(glowing(seen, facing), at);
-    if (stage == MIRRORED) seen = mix(sky(vec3(-way.xy, abs(way.z))), seen, exp(-at.z * 1.2));
+    if (stage == MIRRORED) seen = squared(mirror.rgb) * mix(sky(vec3(-way.xy, abs(way.z))), seen, exp(-at.z * 1.2));
     color = vec4(dithered(sqrt(seen)), surface.a);
 }
 )";

@@ -1,4 +1,5 @@
 #include "standin/picture/textures.h"
+#include "engine/clock.h"
 #include "engine/draw.h"
 #include "engine/globals.h"
 #include "standin/folder.h"
@@ -57,24 +58,30 @@ Image::Pixel pixelOf(const Color& color) {
 
 Picture& textures::at(int picture) { return kept[size_t(picture)]; }
 
-int textures::ofGame(const std::string& path) {
+int textures::ofGame(std::string_view path) {
     struct File {
+        double looked = -1;
         std::filesystem::file_time_type written;
         int picture = -1;
     };
     static std::map<std::string, File, std::less<>> files;
-    const auto file = folder::find(path);
+    const auto known = files.find(path);
+    const double now = clock_real();
+    if (known != files.end() && std::abs(now - known->second.looked) < 1) return known->second.picture;
+
+    File& file = known != files.end() ? known->second : files[std::string(path)];
+    file.looked = now;
+    const auto place = folder::find(path);
     std::error_code missing;
-    const auto written = file ? std::filesystem::last_write_time(*file, missing) : std::filesystem::file_time_type();
-    if (!file || missing) return -1;
-    File& known = files[path];
-    if (known.written == written) return known.picture;
-    if (known.picture >= 0) unloaded.push_back(known.picture);
+    const auto written = place ? std::filesystem::last_write_time(*place, missing) : file.written;
+    if (!missing && written == file.written) return file.picture;
+    if (file.picture >= 0) unloaded.push_back(file.picture);
+    file = {now, written, -1};
     const auto content = folder::read(path);
     auto image = content ? readTga(*content) : std::nullopt;
-    if (!image) log_line("the picture " + path + " can't be read");
-    known = {written, image ? keep({.path = path, .image = std::move(*image)}) : -1};
-    return known.picture;
+    if (image) file.picture = keep({.path = std::string(path), .image = std::move(*image)});
+    if (content && !image) log_line("the picture " + std::string(path) + " is broken");
+    return file.picture;
 }
 
 void textures::beginFrame() {

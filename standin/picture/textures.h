@@ -2,6 +2,7 @@
 #include "standin/picture/image.h"
 #include "standin/picture/sheet.h"
 #include <string>
+#include <string_view>
 #include <vector>
 
 // The client's textures. What a frame has drawn outlives its unloading until the next one begins: draws keep the
@@ -21,7 +22,7 @@ inline int pictureOf(int texture) { return size_t(texture) < pictures.size() ? p
 Picture& at(int picture);
 // A file that the game itself draws with: it takes none of the client's ids, and is read again when it has changed.
 // -1 when there is no such picture.
-int ofGame(const std::string& path);
+int ofGame(std::string_view path);
 
 void beginFrame(); // gives up what was unloaded
 void unload();     // from the GPU
