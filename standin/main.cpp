@@ -140,9 +140,6 @@ int playInWindow() {
 }
 }
 
-// Read by the leak check of a build with the sanitizers: SDL leaves its connection to the desktop behind.
-extern "C" const char* __lsan_default_suppressions() { return "leak:libdbus"; }
-
 int main(int count, char** words) {
     const std::vector<std::string> arguments(words + 1, words + count);
     if (std::ranges::count(arguments, "--help")) {

@@ -60,6 +60,9 @@ void keepPace() {
 }
 }
 
+// Read by the leak check of a build with the sanitizers: SDL leaves its connection to the desktop behind.
+extern "C" const char* __lsan_default_suppressions() { return "leak:libdbus"; }
+
 double layoutWidth() { return window.width * 10.0 / window.scale; }
 double layoutHeight() { return window.height * 10.0 / window.scale; }
 

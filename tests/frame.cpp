@@ -18,7 +18,7 @@
 #include "standin/talk/console.h"
 #include "standin/window.h"
 #include "tests/game.h"
-#include <SDL_keycode.h>
+#include <SDL.h>
 
 namespace {
 
@@ -165,6 +165,32 @@ TEST_F(FrameTest, aFingerHoldsWhatItTouches) {
     input::button(1, true);
     EXPECT_EQ(touched, JOINTS::R_KNEE);
     EXPECT_EQ(get_joint_info(0, JOINTS::R_KNEE).state, JOINT_STATE::HOLD); // the client's to change
+}
+
+// One finger is the pointer; three that tap at once hide the game's display, unless the client keeps that.
+TEST_F(FrameTest, fingersPressAndTap) {
+    SDL_InitSubSystem(SDL_INIT_EVENTS);
+    const auto fingers = [](SDL_EventType type, int count) {
+        for (int i = 0; i < count; ++i) {
+            SDL_Event event{.tfinger = {.type = Uint32(type), .fingerId = i, .x = 0.25f, .y = 0.5f}};
+            SDL_PushEvent(&event);
+        }
+        pump_window();
+    };
+    note({"input_type_change", "mouse_move", "mouse_button_down", "mouse_button_up", "touch_toggle_hud"});
+    fingers(SDL_FINGERDOWN, 1);
+    fingers(SDL_FINGERUP, 1);
+    EXPECT_EQ(take(), (Seen{"input_type_change 1", "mouse_move 320 360", "mouse_button_down 1 320 360",
+                            "mouse_button_up 1 320 360"}));
+    fingers(SDL_FINGERDOWN, 3);
+    fingers(SDL_FINGERUP, 3);
+    EXPECT_EQ(take().back(), "touch_toggle_hud");
+    EXPECT_EQ(get_option("hud"), 0);
+    add_hook("touch_toggle_hud", "test", [] { return 1; });
+    fingers(SDL_FINGERDOWN, 3);
+    fingers(SDL_FINGERUP, 3);
+    EXPECT_EQ(get_option("hud"), 0);
+    SDL_QuitSubSystem(SDL_INIT_EVENTS);
 }
 
 TEST_F(FrameTest, theCameraFollowsTheHand) {
