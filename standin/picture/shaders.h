@@ -44,10 +44,10 @@ vec3 sky(vec3 way) {
     vec3 color = mix(squared(horizon.rgb), squared(zenith.rgb), pow(clamp(way.z, 0, 1), zenith.w)) + glows(way);
     return mix(color, squared(disc.rgb), disc.a * smoothstep(0.9985, 0.9992, dot(way, sun.xyz)));
 }
-// Far things fade into the sky at the horizon.
-vec3 faded(vec3 color, vec3 at) {
+// What is beyond sight fades into the sky at the horizon.
+vec3 faded(vec3 color, vec3 at, float sight) {
     vec2 way = at.xy - eye.xy;
-    float far = dot(way, way) / (horizon.w * horizon.w);
+    float far = dot(way, way) / (sight * sight);
     return mix(squared(horizon.rgb) + glows(vec3(normalize(way), 0)), color, exp(-far));
 }
 float sunlight(vec3 at) {
@@ -127,7 +127,7 @@ void main() {
     vec3 light = mix(squared(below.rgb), squared(above.rgb), upward.z * 0.5 + 0.5) + squared(sunshine.rgb) * max(sun.z, 0) * sunlight(at);
     vec3 way = normalize(eye.xyz - at);
     float low = 1 - max(way.z, 0), shine = low * low * low;
-    color = vec4(sqrt(faded(squared(paint) * light, at)), ground.a * (1 - mirror.a * (0.25 + 0.75 * shine)));
+    color = vec4(sqrt(faded(squared(paint) * light, at, horizon.w)), ground.a * (1 - mirror.a * (0.25 + 0.75 * shine)));
 }
 )";
 
@@ -221,7 +221,9 @@ void main() {
     light = toned(light);
     vec3 seen = tint * (mix(squared(below.rgb), squared(above.rgb), dot(n, upward.xyz) * 0.5 + 0.5) + squared(sunshine.rgb) * light);
     seen += squared(sunshine.rgb) * light * (mesh == BOX ? 0.0 : 0.12) * steep(max(dot(n, normalize(way + sun.xyz)), 0));
-    seen = faded(glowing(seen, facing), at);
+    seen = glowing(seen, facing);
+    bool isAround = mesh != MODEL && gl_FrontFacing == (stage == MIRRORED); // a sky of the client's own
+    if (!isAround) seen = faded(seen, at, 3 * horizon.w);                   // scenery stands out from the haze
     if (stage == MIRRORED) seen = squared(mirror.rgb) * mix(sky(vec3(-way.xy, abs(way.z))), seen, exp(-at.z * 1.2));
     color = vec4(dithered(sqrt(seen)), surface.a);
 }
