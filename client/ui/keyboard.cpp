@@ -207,7 +207,7 @@ void UIElement::textfieldKeyUp(int key) {
     if (key != TAB) return;
     const bool previous = get_keyboard_ctrl() > 0;
     const ElementRef target = (previous ? prevInput : nextInput).lock();
-    if (!target) return;
+    if (!target || target->destroyed) return;
     tabaction(target, previous);
     (previous ? tabswitchprevaction : tabswitchaction)();
 }

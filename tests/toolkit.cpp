@@ -1,0 +1,287 @@
+#include "client/ui/toolkit.h"
+#include "engine/hooks.h"
+#include "standin/input.h"
+#include "tests/game.h"
+
+// Screens as the toolkit draws and drives them. Every character is 10 units wide at scale 1.
+struct Toolkit : Game {
+    ElementRef root;
+    Toolkit() {
+        loadToolkit();
+        root = UIElement::make({.size = {1280, 720}});
+    }
+    ~Toolkit() override { root->kill(); }
+
+    static void frame() {
+        clocks::advance();
+        journal::drawn.clear();
+        call_hook("pre_draw");
+        call_hook("draw2d");
+        UIElement::drawVisuals(1000);
+    }
+    // The calls of the last frame, a line each; those of one name, if one is given.
+    static std::string drawn(std::string_view only = {}) {
+        std::string lines;
+        for (const Drawn& made : journal::drawn) {
+            const Call call = journal::drawn.written(made);
+            if (!only.empty() && call.name != only) continue;
+            lines += call.name;
+            for (const auto& arg : call.args) lines += " " + arg;
+            lines += "\n";
+        }
+        return lines;
+    }
+    static std::string texts() {
+        std::string all;
+        for (const Drawn& made : journal::drawn)
+            if (made.name == "draw_text_angle_scale") all += "[" + std::string(journal::drawn.text(made, 0)) + "]";
+        return all;
+    }
+    static void click(double x, double y) {
+        call_hook("mouse_move", x, y);
+        call_hook("mouse_button_down", 1, x, y);
+        call_hook("mouse_button_up", 1, x, y);
+    }
+};
+
+TEST_F(Toolkit, aRoundedBoxIsDrawnPieceByPiece) {
+    root->addChild({.pos = {100, 100},
+                    .size = {60, 40},
+                    .bgColor = UICOLORRED,
+                    .shapeType = ROUNDED,
+                    .rounded = {10, 4},
+                    .innerShadow = {3, 0},
+                    .shadowColor = UICOLORBLACK});
+    frame();
+    EXPECT_EQ(drawn(), "draw_disk 110 110 0 10 50 1 -180 90 0\n" // the shadow's upper half
+                       "draw_disk 150 110 0 10 50 1 90 90 0\n"
+                       "draw_quad 110 100 40 10\n"
+                       "draw_quad 100 110 60 10\n"
+                       "draw_disk 104 136 0 4 50 1 -90 90 0\n" // and its lower one
+                       "draw_disk 156 136 0 4 50 1 0 90 0\n"
+                       "draw_quad 104 136 52 4\n"
+                       "draw_quad 100 120 60 16\n"
+                       "draw_disk 110 113 0 10 50 1 -180 90 0\n" // the body
+                       "draw_disk 104 136 0 4 50 1 -90 90 0\n"
+                       "draw_disk 150 113 0 10 50 1 90 90 0\n"
+                       "draw_disk 156 136 0 4 50 1 0 90 0\n"
+                       "draw_quad 110 103 40 10\n"
+                       "draw_quad 100 113 60 23\n"
+                       "draw_quad 104 136 52 4\n");
+}
+
+TEST_F(Toolkit, hoverEasesInAndEndsExactly) {
+    auto button =
+        root->addChild({.size = {100, 40}, .bgColor = {0, 0, 0, 1}, .hoverColor = {1, 0, 0, 1}, .interactive = true});
+    frame();
+    call_hook("mouse_move", 50, 20);
+    clocks::skip(0.03);
+    frame(); // 0.05 seconds on
+    EXPECT_NEAR(button->animateColor->r, 0.2929, 1e-3);
+    clocks::skip(0.05);
+    frame();
+    EXPECT_EQ(*button->animateColor, (Color{1, 0, 0, 1}));
+    call_hook("mouse_move", 500, 20);
+    frame();
+    EXPECT_EQ(button->animateColor->r, 0);
+}
+
+TEST_F(Toolkit, pressesGoToTheNewestOfTheirLayer) {
+    std::string heard;
+    const auto button = [&](const char* name, UIElementOptions options) {
+        options.interactive = true;
+        options.size = {100, 100};
+        auto e = UIElement::make(options);
+        e->addMouseHandlers([&heard, name] { heard += std::string(name) + "-down "; },
+                            [&heard, name] { heard += std::string(name) + "-up "; }, {}, {},
+                            [&heard, name] { heard += std::string(name) + "-out "; });
+        return e;
+    };
+    const auto heardNow = [&] { return std::exchange(heard, ""); };
+    auto below = button("below", {}), above = button("above", {}), menu = button("menu", {.globalid = 1001});
+
+    click(50, 50);
+    EXPECT_EQ(heardNow(), "above-down above-up ");
+    below->reload();
+    click(50, 50);
+    EXPECT_EQ(heardNow(), "below-down below-up ");
+    below->clickThrough = true;
+    click(50, 50);
+    EXPECT_EQ(heardNow(), "below-down above-down below-up above-up ");
+    call_hook("mouse_button_down", 1, 50, 50);
+    call_hook("mouse_button_up", 1, 500, 50);
+    EXPECT_EQ(heardNow(), "below-down above-down below-out above-out ");
+    EXPECT_EQ(call_hook("mouse_button_down", 1, 100, 50), 0); // an edge is outside
+
+    MV_MENU_MAIN_ISOPEN = 1;
+    click(50, 50);
+    EXPECT_EQ(heardNow(), "menu-down menu-up ");
+    EXPECT_EQ(call_hook("mouse_button_down", 1, 600, 600), 1); // the open menu keeps every press
+    MV_MENU_MAIN_ISOPEN = 0;
+    for (const auto& e : {below, above, menu}) e->kill();
+}
+
+TEST_F(Toolkit, aFieldIsTypedIntoByKeysAndByWholeWords) {
+    auto field = root->addChild({.size = {300, 30},
+                                 .interactive = true,
+                                 .textfield = true,
+                                 .textfieldstr = std::string("hello wor"),
+                                 .textfieldsingleline = true});
+    int changes = 0;
+    std::string entered;
+    field->addInputCallback([&] { ++changes; });
+    field->addEnterAction([&](const std::string& text) { entered = text; });
+    EXPECT_EQ(call_hook("key_down", 8, 42), 0); // the game's, until a field has the keyboard
+    field->btnDown = [&] { field->enableMenuKeyboard(); };
+    click(50, 10);
+    ASSERT_TRUE(field->keyboard);
+
+    const auto key = [](int code) { return call_hook("key_down", code, 0) + call_hook("key_up", code, 0); };
+    const auto type = [](const char* text) { call_hook_text("text_input", text); };
+    EXPECT_EQ(key(8), 2);
+    type("x");
+    EXPECT_EQ(*field->textfieldstr, "hello wox");
+    key(8);
+    type("world"); // an on-screen keyboard completes the word at the cursor
+    EXPECT_EQ(*field->textfieldstr, "hello world");
+    for (int i = 0; i < 20; ++i) key(276);
+    key(127);
+    type("J");
+    EXPECT_EQ(*field->textfieldstr, "Jello world");
+    type("\\");
+    type("n");
+    EXPECT_EQ(*field->textfieldstr, "Jello world");
+    EXPECT_EQ(field->textfieldindex, 1);
+    input::clipboard = "a\nb";
+    type("a\nb"); // a paste isn't a completion
+    EXPECT_EQ(*field->textfieldstr, "Jabello world");
+    key(13);
+    EXPECT_EQ(entered, "Jabello world");
+    EXPECT_EQ(changes, 9);
+
+    call_hook("mouse_button_down", 4, 0, 1); // the wheel ends typing
+    EXPECT_FALSE(field->keyboard);
+}
+
+TEST_F(Toolkit, numbersKeepTheirSignOnlyInFront) {
+    auto field = root->addChild(
+        {.interactive = true, .textfield = true, .isNumeric = true, .allowNegative = true, .allowDecimal = true});
+    field->keyboard = true;
+    for (const char* typed : {"-", "1", "a", ".", "5", "-"}) UIElement::handleInput(typed);
+    EXPECT_EQ(*field->textfieldstr, "-1.5");
+}
+
+TEST_F(Toolkit, tabMovesTheFocus) {
+    auto first = root->addChild({.interactive = true, .textfield = true}),
+         second = root->addChild({.interactive = true, .textfield = true});
+    std::string heard;
+    first->addTabSwitch(second, {1, 2, 3});
+    first->addOnLoseTabFocus([&] { heard += "lost "; });
+    second->btnDown = [&](int button, double x, double y) { heard += num(button) + num(x) + num(y) + " "; };
+    second->addOnReceiveTabFocus([&] { heard += "received"; });
+    first->keyboard = true;
+    UIElement::handleKeyUp(9);
+    EXPECT_EQ(heard, "lost 123 received");
+    EXPECT_TRUE(second->keyboard && !first->keyboard);
+    second->kill();
+    first->keyboard = true;
+    UIElement::handleKeyUp(9); // its target is gone
+    EXPECT_TRUE(first->keyboard);
+}
+
+TEST_F(Toolkit, textsShrinkWrapAndAreCut) {
+    const auto fitted = [&](UIElementSize size, const char* text, AdaptedTextOptions options = {}) {
+        auto label = root->addChild({.size = size});
+        label->addAdaptedText(text, options);
+        frame();
+        const std::string shown = texts();
+        label->kill();
+        return num(math::round(label->textScale * 100)) + shown;
+    };
+    EXPECT_EQ(fitted({200, 30}, "one line"), "100[one line]");
+    EXPECT_EQ(fitted({100, 60}, "two short lines"), "100[two short ][lines]");
+    EXPECT_EQ(fitted({100, 24}, "two short lines"), "65[two short lines]");
+    EXPECT_EQ(fitted({40, 24}, "unbreakable", {.minscale = 1}), "100[unb...]");
+    EXPECT_EQ(fitted({60, 60}, "a b\\nc d"), "100[a b\n][c d]");
+    EXPECT_EQ(fitted({100, 60}, "three lines of text", {.minscale = 1}), "100[three ][lines of...]");
+    EXPECT_EQ(fitted({60, 30}, "BIG", {.font = FONTS::BIG, .minscale = 0.5}), "50[BIG][BIG][BIG]");
+}
+
+TEST_F(Toolkit, textsStandWhereTheyAreAligned) {
+    auto label = root->addChild({.pos = {100, 100}, .size = {200, 100}});
+    const std::pair<int, const char*> places[] = {{LEFT, "100 100"},    {CENTER, "180 100"},    {RIGHT, "260 100"},
+                                                  {LEFTMID, "100 138"}, {CENTERMID, "180 138"}, {RIGHTBOT, "260 176"}};
+    for (const auto& [align, place] : places) {
+        label->addAdaptedText("Four", {.align = align});
+        frame();
+        EXPECT_EQ(drawn(), "draw_text_angle_scale Four " + std::string(place) + " 0 1 2\n") << align;
+    }
+}
+
+struct Lists : Toolkit {
+    ElementRef view, holder, bar, top;
+    std::vector<ElementRef> rows;
+
+    void build(int count, double speed = 1) {
+        view = root->addChild({.pos = {0, 100}, .size = {300, 200}, .interactive = true});
+        holder = view->addChild({.size = {280, 200}});
+        top = root->addChild({.size = {300, 0}});
+        auto track = view->addChild({.pos = {-20, 0}, .size = {20, 200}});
+        bar = track->addChild({.size = {20, 40}, .interactive = true, .scrollEnabled = true});
+        for (int i = 0; i < count; ++i) {
+            rows.push_back(holder->addChild({.pos = {0, i * 50}, .size = {280, 50}}));
+            rows.back()->hide();
+        }
+        bar->makeScrollBar({.listHolder = holder, .listElements = rows, .toReload = top, .scrollSpeed = speed});
+    }
+    std::string shown() {
+        std::string all;
+        for (size_t i = 0; i < rows.size(); ++i)
+            if (rows[i]->displayed) all += (all.empty() ? "" : " ") + num(i + 1);
+        return all;
+    }
+    static void wheel(int steps) { call_hook("mouse_button_down", steps > 0 ? 4 : 5, 0, steps); }
+};
+
+TEST_F(Lists, showOnlyTheRowsInView) {
+    build(10);
+    EXPECT_EQ(shown(), "1 2 3 4 5");
+    call_hook("mouse_move", 100, 200);
+    wheel(-1);
+    EXPECT_EQ(shown(), "2 3 4 5 6");
+    wheel(-100);
+    EXPECT_EQ(shown(), "7 8 9 10");
+    EXPECT_EQ(bar->shift.y, 160);
+    frame();
+    EXPECT_EQ(rows[9]->pos, Point(0, 250));
+
+    call_hook("mouse_move", 290, 280); // drag the bar beyond the start, and back
+    call_hook("mouse_button_down", 1, 290, 280);
+    call_hook("mouse_move", 290, -500);
+    frame();
+    EXPECT_EQ(shown(), "1 2 3 4 5");
+    call_hook("mouse_button_up", 1, 290, -500);
+}
+
+TEST_F(Lists, glideOnAfterADrag) {
+    build(100);
+    call_hook("mouse_move", 100, 280);
+    call_hook("mouse_button_down", 1, 100, 280);
+    frame();
+    call_hook("mouse_move", 100, 250);
+    frame();
+    const double dragged = holder->shift.y;
+    EXPECT_EQ(dragged, -230);
+    call_hook("mouse_button_up", 1, 100, 250);
+    for (int i = 0; i < 10; ++i) frame();
+    const double gliding = holder->shift.y;
+    EXPECT_LT(gliding, dragged - 100);
+    for (int i = 0; i < 40; ++i) frame();
+    const double rest = holder->shift.y;
+    frame();
+    EXPECT_EQ(holder->shift.y, rest);
+
+    view->kill();
+    UIElement::handleMouseDn(1, 100, 250); // nothing of it is left to be dragged
+    frame();
+}
