@@ -1,0 +1,80 @@
+#pragma once
+#include "client/ui/look.h"
+
+// The menu's colours. Panels stand on the base colour; controls take the darker one at rest, the darkest one under the
+// pointer and the lighter one while pressed.
+inline constexpr Color MV_MENU_DEFAULT_BG_COLOR{0.67, 0.11, 0.11, 1},
+    MV_MENU_DEFAULT_BG_COLOR_TRANS{0.67, 0.11, 0.11, 0.5}, MV_MENU_DEFAULT_DARKER_COLOR{0.607, 0.109, 0.109, 1},
+    MV_MENU_DEFAULT_DARKEST_COLOR{0.55, 0.05, 0.05, 1}, MV_MENU_DEFAULT_LIGHTER_COLOR{0.8, 0.25, 0.25, 1},
+    MV_MENU_DEFAULT_LIGHTEST_COLOR{0.9, 0.62, 0.62, 1}, MV_MENU_DEFAULT_YELLOW{0.973, 0.886, 0.247, 1},
+    MV_MENU_DEFAULT_ORANGE{0.965, 0.725, 0.172, 1}, MV_MENU_DEFAULT_DARKER_ORANGE{0.965, 0.606, 0.109, 1},
+    MV_MENU_DEFAULT_DARKEST_ORANGE{0.851, 0.508, 0.034, 1}, MV_MENU_DEFAULT_BLUE{0.242, 0.626, 1, 1},
+    MV_MENU_DEFAULT_DARKER_BLUE{0.159, 0.54, 0.91, 1}, MV_MENU_DEFAULT_DARKEST_BLUE{0.089, 0.418, 0.701, 1},
+    MV_MENU_DEFAULT_INACTIVE_COLOR{0.8, 0.8, 0.8, 1}, MV_MENU_DEFAULT_INACTIVE_COLOR_DARK{0.635, 0.353, 0.353, 1},
+    MV_MENU_DEFAULT_INACTIVE_COLOR_TRANS{0.6, 0.6, 0.6, 0.5}, MV_MENU_UI_TEXT_COLOR{1, 1, 1, 1},
+    MV_MENU_UI_TEXT_SHADOW_COLOR{0, 0, 0, 0.6};
+
+// Pictures of the menu's frame.
+inline constexpr const char *MV_MENU_GAME_LOGO = "../textures/menu/logos/morvanta_modern_small.tga",
+                            *MV_MENU_GAME_TITLE = "../textures/menu/logos/morvantagametitle_modern.tga",
+                            *MV_MENU_USERBAR_MAIN = "../textures/menu/general/topbarbgmain.tga",
+                            *MV_MENU_USERBAR_WIDE = "../textures/menu/general/topbarbgmainwide.tga",
+                            *MV_MENU_BLOODSPLATTER_LEFT = "../textures/menu/general/bloodsplatleft.tga",
+                            *MV_MENU_BLOODSPLATTER_RIGHT = "../textures/menu/general/bloodsplatright.tga",
+                            *MV_MENU_BOTTOM_SMUDGE_BIG = "../textures/menu/general/bottomsmudgebig.tga",
+                            *MV_MENU_BOTTOM_SMUDGE_MEDIUM1 = "../textures/menu/general/bottomsmudgemedium1.tga",
+                            *MV_MENU_BOTTOM_SMUDGE_MEDIUM2 = "../textures/menu/general/bottomsmudgemedium2.tga",
+                            *MV_MENU_QUIT_BUTTON = "../textures/menu/general/buttons/quit.tga",
+                            *MV_MENU_SETTINGS_BUTTON = "../textures/menu/general/buttons/settings.tga",
+                            *MV_MENU_FRIENDS_BUTTON = "../textures/menu/general/buttons/friends.tga",
+                            *MV_MENU_NOTIFICATIONS_BUTTON = "../textures/menu/general/buttons/notifications.tga",
+                            *MV_MENU_DISCORD_BUTTON = "../textures/menu/general/buttons/discord.tga",
+                            *MV_MENU_BOUNTY_BUTTON = "../textures/menu/general/buttons/bounty.tga",
+                            *MV_MENU_BUTTON_CROSSWHITE = "../textures/menu/general/buttons/crosswhite.tga";
+
+inline constexpr int MENU_VERSION = 241029;
+inline constexpr int ORIENTATION_PORTRAIT = 1, ORIENTATION_LANDSCAPE = 2, ORIENTATION_LANDSCAPE_SHORTER = 3;
+
+// The main sections, as the navigation bar numbers them, and the side screens over them.
+namespace MenuSection {
+enum {
+    CLOSE = -1,
+    HOME = 1,
+    PLAY,
+    PRACTICE,
+    TOOLS = 5,
+    STORE = 6,
+    CLANS = 9,
+    MARKET,
+    BATTLEPASS,
+    RANKING,
+    NOTIFICATIONS = 101,
+    FRIENDS
+};
+}
+namespace SideScreen {
+enum {
+    NONE,
+    INVENTORY,
+    ROOMLIST,
+    NOTIFICATIONS = 4,
+    REPLAYS,
+    SETTINGS,
+    BOUNTIES,
+    FRIENDS,
+    STORE_SECTION,
+    ACCOUNT,
+    EVENT_INFO = 1000
+};
+}
+
+// Where the menu was left. It reopens there.
+inline int MV_LAST_MENU_SCREEN_OPEN = MenuSection::PLAY, MV_MENU_SPECIAL_SCREEN_ISOPEN = SideScreen::NONE;
+
+inline double MV_MENU_GLOBAL_SCALE = 1; // below 1 in windows smaller than 1280 × 720
+inline bool MV_MENU_POPUPS_DISABLED = false;
+
+// What waits for the player; the badge of the notifications button shows the sum.
+inline int MV_MENU_NOTIFICATIONS_COUNT = 0, MV_MENU_NOTIFICATIONS_UNREAD_COUNT = 0, MV_MENU_QUESTS_GLOBAL_COUNT = 0,
+           MV_MENU_QUESTS_COUNT = 0, MV_MENU_QUEST_NOTIFICATIONS = 0;
+inline bool MV_MENU_NOTIFICATION_LOGINREWARDS = false; // today's reward is counted

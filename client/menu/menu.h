@@ -1,0 +1,64 @@
+#pragma once
+#include "client/menu/defines.h"
+#include "client/menu/texts.h"
+#include "client/menu/widgets.h"
+#include "client/ui/toolkit.h"
+#include <map>
+
+// The main menu's frame. A screen builds into CurrentSection, under a navigation bar of its own:
+//
+//     MVMenu::clearNavSection();
+//     MVMenu::CurrentSection->addChild(...);
+//     MVMenu::showNavigationBar({{.text = tr("NAVBUTTONTOMAIN"), .action = quit}}, {.customNav = true});
+//     MV_MENU_SPECIAL_SCREEN_ISOPEN = SideScreen::FRIENDS;
+//
+// and is left with `leaveSideScreen`. The menu reopens where it was closed.
+
+struct MenuNavButton {
+    std::string text = {};
+    std::string misctext = {}; // a badge
+    std::optional<int> sectionId = {};
+    Callback<void()> action = {}; // in a screen's own navigation
+    bool right = false, hidden = false;
+    std::optional<Color> bgColor = {}, hoverColor = {}, pressedColor = {}, uiColor = {};
+};
+struct NavigationOptions {
+    bool customNav = false;          // buttons run their actions instead of opening main sections
+    bool customNavHighlight = false; // one of them is marked
+    int selectedId = 0;
+};
+
+namespace MVMenu {
+inline constexpr const char* ver = "5.71";
+
+// Elements of the open menu; of a closed one they are destroyed or missing.
+inline ElementRef MenuMain, CurrentSection, NavigationBar, HideButton, BottomLeftBar, BottomRightBar;
+inline bool HasCustomNavigation = false;
+inline bool isAlive(const ElementRef& e) { return e && !e->destroyed; }
+
+void load(); // texts of the engine's language; for scripts that need the menu's kit without the menu
+bool Init(int version);
+void Quit();
+
+void showMain(bool noload = false); // builds the whole menu, and opens the last section unless told not to
+void CreateCurrentSectionView();
+void clearNavSection();
+void openMenu(int screenId); // the side screen that is open, or else that main section
+void leaveSideScreen();      // back to the main section
+void showGameLogo();
+void toggleHidden(); // slides the menu out of the window, or back
+
+void showNavigationBar();
+void showNavigationBar(std::vector<MenuNavButton> buttonsData, const NavigationOptions& options = {});
+void reloadNavigationIfNeeded(); // after the default buttons' data has changed
+
+// What the areas hand in. What leads to one that isn't there does nothing.
+struct Screen {
+    Callback<void()> open;
+    Callback<void()> quit = {}; // of a side screen
+};
+inline std::map<int, Screen> Sections, SideScreens; // by MenuSection and SideScreen
+inline Callback<std::vector<MenuNavButton>()> getMainNavigationButtons;
+inline Callback<void()> showUserBar;
+inline Callback<void(bool leftOnly)> showBottomBar;
+}
