@@ -6,8 +6,9 @@
 using namespace space;
 
 namespace {
-constexpr double mildest = 8, slowest = 1; // what is weaker or slower is a push
-constexpr double painOf = 10;              // damage for each unit of force
+constexpr double forceOf = 5;               // a blow in the units of the rules' thresholds: a good kick has 100
+constexpr double mildest = 20, slowest = 1; // what is weaker or slower is a push
+constexpr double painOf = 2;                // damage for each unit of force
 
 constexpr size_t mostDrops = 200;
 constexpr double dropsLast = 4; // seconds
@@ -43,14 +44,19 @@ int bearer(const Fighter& fighter, int body, const Vector3Base& pos) {
     return nearest;
 }
 
-void strain(int player, Joint& joint, double force, const Vector3Base& pos) {
+void tear(int player, int joint, const Vector3Base& pos) {
+    if (joint < 0) return;
+    fighters::all[player].joints[joint].dismembered = true;
+    spill(player, pos, 25);
+}
+
+void strain(int player, int id, double force, const Vector3Base& pos) {
+    if (id < 0) return;
     const GameRules& rules = fighters::rules;
-    joint.bruise = std::min(1.0, joint.bruise + force / 300);
-    if (rules.dismemberment && force > rules.dismemberthreshold) {
-        joint.dismembered = true;
-        spill(player, pos, 25);
-    } else if (rules.fracture && force > rules.fracturethreshold)
-        joint.fractured = true;
+    Joint& joint = fighters::all[player].joints[id];
+    joint.bruise = std::min(1.0, joint.bruise + force / 1000);
+    joint.fractured |= rules.fracture && force > rules.fracturethreshold;
+    if (rules.dismemberment && force > rules.dismemberthreshold) tear(player, id, pos);
 }
 
 void hurt(int player, int body, double force, const Vector3Base& pos) {
@@ -60,18 +66,9 @@ void hurt(int player, int body, double force, const Vector3Base& pos) {
     const int joint = bearer(fighter, body, pos);
     fighters::blows.push_back({fighters::frame, player, body, joint, damage, force});
     fighter.injury += damage;
-    fighter.bodies[body].bruise = std::min(1.0, fighter.bodies[body].bruise + force / 300);
-    if (force > 20) spill(player, pos, 1 + static_cast<int>(force / 20));
-    if (joint >= 0) strain(player, fighter.joints[joint], force, pos);
-}
-
-// Some mods kill with a touch.
-void tear(int player, int body, const Vector3Base& pos) {
-    Fighter& fighter = fighters::all[player];
-    const int joint = bearer(fighter, body, pos);
-    if (joint < 0) return;
-    fighter.joints[joint].dismembered = true;
-    spill(player, pos, 25);
+    fighter.bodies[body].bruise = std::min(1.0, fighter.bodies[body].bruise + force / 1000);
+    if (force > 50) spill(player, pos, static_cast<int>(force / 25));
+    strain(player, joint, force, pos);
 }
 }
 
@@ -79,12 +76,12 @@ void blows::strike(const Touch& touch) {
     auto& all = fighters::all;
     const int first = touch.first / 21, second = touch.second / 21, count = static_cast<int>(all.size());
     if (first < count && second >= count && fighters::objects[touch.second - 21 * count].isDeadly())
-        return tear(first, touch.first % 21, touch.pos);
-    const double speed = touch.firstSpeed + touch.secondSpeed;
-    if (first >= count || second >= count || touch.force < mildest || speed < slowest) return;
+        return tear(first, bearer(all[first], touch.first % 21, touch.pos), touch.pos);
+    const double speed = touch.firstSpeed + touch.secondSpeed, force = touch.force * forceOf;
+    if (first >= count || second >= count || force < mildest || speed < slowest) return;
 
     // Who comes faster hurts the other more.
-    const double toFirst = touch.force * touch.secondSpeed / speed, toSecond = touch.force * touch.firstSpeed / speed;
+    const double toFirst = force * touch.secondSpeed / speed, toSecond = force * touch.firstSpeed / speed;
     hurt(first, touch.first % 21, toFirst, touch.pos);
     hurt(second, touch.second % 21, toSecond, touch.pos);
     const bool others = fighters::rules.damage <= 1, own = fighters::rules.damage >= 1;

@@ -56,7 +56,7 @@ Start startOf(int player, int count, const GameRules& rules) {
     if (!pos.empty())
         return {middle + Vector3Base{at(pos, 0), at(pos, 1), at(pos, 2)},
                 turn * fromAngles(at(angles, 0), at(angles, 1), at(angles, 2))};
-    const double apart = 0.75 + rules.engagedistance / 100.0; // the fists just don't meet at the usual 100
+    const double apart = 0.7 + rules.engagedistance / 100.0; // the fists just don't meet at the usual 100
     return {middle + turn * Vector3Base{0, apart / 2, rules.engageheight / 100.0},
             turn * about({0, 0, 1}, rules.engagerotation)};
 }
@@ -94,7 +94,10 @@ void fighters::place(const GameRules& newRules) {
     rules = newRules;
     const auto pull = numbersIn(rules.gravity);
     gravity = pull.size() == 3 ? Vector3Base{pull[0], pull[1], pull[2]} : Vector3Base{};
-    rewound();
+    for (Pins& pin : pins) {
+        pin.injury = pin.score = {};
+        pin.torn = pin.broken = {};
+    }
     frame = 0;
     blows.clear();
     blood.clear();
@@ -131,13 +134,6 @@ void fighters::show() {
     for (size_t i = 0; i < objects.size(); ++i) {
         ::show(objects[i].body);
         if (i < objectPins.size()) objects[i].body.pos = seen(objectPins[i], objects[i].body.pos);
-    }
-}
-
-void fighters::rewound() {
-    for (Pins& pin : pins) {
-        pin.injury = pin.score = {};
-        pin.torn = pin.broken = {};
     }
 }
 

@@ -96,9 +96,9 @@ void restore(const Moment& moment);
 // too; -1 when there is none.
 int forbiddenOnFloor(int player, bool sumo);
 
-// What a journey has set. It is seen in place of what the fight makes of it: a place or a speed until it is set again
-// or the client moves that part, the rest until the next game or rewind. The fight itself goes on underneath. Call
-// show() after a change.
+// What a journey has set. It is seen in place of what the fight makes of it, which goes on underneath: names, places
+// and speeds until they are set again or the client moves that part; injuries, scores and torn joints until the next
+// place(). Call show() after a change.
 struct Pins {
     std::array<std::optional<Vector3Base>, 21> bodies, speeds;
     std::array<std::optional<Vector3Base>, 20> joints;
@@ -109,5 +109,4 @@ struct Pins {
 inline std::array<Pins, 4> pins;
 inline std::vector<std::optional<Vector3Base>> objectPins; // one beyond the mod's objects makes a new one
 void show();
-void rewound(); // after a rewind: what a journey set of injuries, scores and torn joints no longer counts
 }
