@@ -56,7 +56,7 @@ namespace MVMenu {
 [[gnu::weak]] void reloadNavigationIfNeeded() {}
 }
 namespace Request {
-[[gnu::weak]] PromiseRef queue(Callback<void()> netcall, std::string name = "netrequest", RequestCallback success, RequestCallback error, PromiseRef promise) { return {}; }
+[[gnu::weak]] PromiseRef queue(Callback<void()> netcall, std::string name, RequestCallback success, RequestCallback error, PromiseRef promise) { return {}; }
 [[gnu::weak]] PromiseRef make(std::string name, RequestCallback success, RequestCallback error, PromiseRef promise) { return {}; }
 [[gnu::weak]] void finalize(const std::string& name) {}
 [[gnu::weak]] bool cancelCurrentRequest() { return {}; }
@@ -66,7 +66,7 @@ namespace DialogAnswer {
 [[gnu::weak]] void ask(int action, const std::string& message, const std::string& data, Callback<void(bool confirmed)> answered) {}
 }
 namespace MVMenu {
-[[gnu::weak]] bool GetTranslation(std::string_view language = "english") { return {}; }
+[[gnu::weak]] bool GetTranslation(std::string_view language) { return {}; }
 [[gnu::weak]] const std::string& textLanguage() { static std::remove_cvref_t<const std::string&> none; return none; }
 }
 [[gnu::weak]] const std::string& tr(std::string_view key) { static std::remove_cvref_t<const std::string&> none; return none; }
@@ -80,7 +80,6 @@ namespace MVMenu {
 [[gnu::weak]] std::shared_ptr<UIToggle> spawnToggle2(const ElementRef& parent, const WidgetRect& rect, bool toggleValue, Callback<void(bool value)> updateFunc) { return {}; }
 [[gnu::weak]] ElementRef spawnTextField2(const ElementRef& viewElement, const WidgetRect& rect, Shared<std::string> textFieldString, const std::string& defaultString, const TextFieldInputSettings& inputSettings) { return {}; }
 [[gnu::weak]] ElementRef spawnWindowOverlay(bool withMouseHandler, std::optional<int> globalid) { return {}; }
-}
 [[gnu::weak]] ElementRef showConfirmationWindow(const std::string& message, Callback<void()> confirmAction, ConfirmationOptions options) { return {}; }
 [[gnu::weak]] ElementRef showConfirmationWindowInput(const std::string& title, const std::string& inputInfo, Callback<void(const std::string& text)> confirmAction, ConfirmationInputOptions options) { return {}; }
 [[gnu::weak]] void showStatusMessage(const std::string& message, double time) {}
@@ -100,6 +99,7 @@ namespace MVMenu {
 [[gnu::weak]] HomeButton showHomeButton(const ElementRef& viewElement, const MenuSectionButton& buttonData, const TileOptions& options) { return {}; }
 [[gnu::weak]] UIElementSize getImageDimensions(double width, double height, double ratio) { return {}; }
 [[gnu::weak]] void showSection(const std::vector<MenuSectionButton>& buttonsData, std::optional<double> shift, const std::string& lockedMessage) {}
+}
 #define WEAK [[gnu::weak]]
 WEAK PlayerInfo PlayerInfo::Get(int) { return {}; }
 WEAK PlayerInfo PlayerInfo::Get(std::string_view, int) { return {}; }
