@@ -1,3 +1,183 @@
+#include "client/start.h"
+#include "client/home/home.h"
+#include "client/menu/downloader.h"
+#include "engine/chat.h"
+#include "engine/clock.h"
+#include "engine/console.h"
+#include "engine/hooks.h"
+#include "engine/network.h"
+#include "engine/options.h"
+#include "engine/platform.h"
+#include "engine/purchases.h"
 #include "engine/scripts.h"
 
-void start_client() {}
+// The main menu's script, which opens the closed menu and closes the open one, and what it sets going.
+
+namespace {
+
+bool wasOpened = false; // in this run
+
+std::string launchOption() {
+    std::string option = ARG.empty() ? ARG1 : ARG;
+    ARG.clear();
+    ARG1.clear();
+    return option;
+}
+
+void readProfile() {
+    MV_MENU_PLAYER_INFO = PlayerInfo::Get(PLAYERINFO_SCOPE_GENERAL);
+    MV_MENU_PLAYER_INFO.getClan();
+    MV_MENU_PLAYER_INFO.getRanking();
+    MV_MENU_PLAYER_INFO.getItems(PLAYERINFO_CSCOPE_ALL);
+    MV_MENU_CUSTOMS_REFRESHED = false;
+}
+
+void openAt(const std::string& option) {
+    const bool isClan = option.find("clans ") != option.npos;
+    if (option != "15" && option != "friendslist" && !isClan) return MVMenu::showMain();
+    MVMenu::showMain(true);
+    if (option == "15") return MVMenu::showStoreMain();
+    if (option == "friendslist") return MVMenu::showFriendsList();
+    std::string player = option;
+    for (size_t at = player.find("clans "); at != player.npos; at = player.find("clans ")) player.erase(at, 6);
+    MVMenu::showClans(PlayerInfo::Get(player).clan.tag);
+}
+
+void offerNewVersion() {
+    const auto latest = parseNumber(get_network_response()), current = parseNumber(MORVANTA_VERSION);
+    if (!latest || !current || *current >= *latest) return;
+    MVMenu::showConfirmationWindow("Morvanta " + num(*latest) +
+                                       " is now available.\nWould you like to download it now?",
+                                   [] { openPage(DOWNLOADS_PAGE); });
+}
+
+// ---- What finished downloads lead to
+
+struct DownloadAction {
+    std::string path; // below the game's folder
+    Callback<void()> action;
+};
+std::vector<DownloadAction> downloadActions;
+
+void refreshProfile() {
+    MV_MENU_PLAYER_INFO.getUserData();
+    MV_MENU_PLAYER_INFO.getItems(PLAYERINFO_CSCOPE_ALL);
+    MV_MENU_PLAYER_INFO.getClan();
+    MV_MENU_CUSTOMS_REFRESHED = true;
+    if (MV_MENU_MAIN_ISOPEN) MVMenu::showUserBar();
+}
+
+void routeDownload(const std::string& path) {
+    // Most are other players' customs.
+    if (path.find("custom/") != path.npos) {
+        const std::string& me = MV_MENU_PLAYER_INFO.username;
+        if (!me.empty() && path.ends_with("custom/" + lower(me) + "/item.dat")) Downloader::SafeCall(refreshProfile);
+        return;
+    }
+    for (const DownloadAction& download : downloadActions)
+        if (path.ends_with(download.path)) return void(Downloader::SafeCall(download.action));
+}
+
+// ---- Hooks. Their order is the order in which layers are drawn.
+
+void drawMenuLayer() {
+    constexpr const char* set = "__mvMainMenuVisual";
+    add_hook("draw2d", set, [] { UIElement::drawVisuals(MV_MENU_MAIN_GLOBALID); });
+    add_hook("draw_viewport", set, [] { UIElement3D::drawViewport(MV_MENU_MAIN_GLOBALID); });
+    add_hook("resolution_changed", set, [] {
+        if (!MV_MENU_MAIN_ISOPEN) return;
+        close_menu();
+        open_menu(MenuId::DISPLAY_MAIN);
+    });
+}
+
+void listen() {
+    constexpr const char* set = "__mvMainMenuStatic";
+    add_hook("login", set, [] {
+        readProfile(); // so that the requests carry the new name
+        if (MV_MENU_MAIN_ISOPEN) {
+            MVMenu::showUserBar();
+            MVMenu::showBottomBar(false);
+            MVMenu::reloadNavigationIfNeeded();
+        }
+        MVMenu::RefreshData();
+    });
+    add_hook("downloader_complete", set, routeDownload);
+    add_hook("new_mp_game", set, [] { set_discord_rpc("", ""); });
+}
+
+// While the menu is open, none of these layers is drawn but for the hub's things in the world.
+void drawLayersInGame(const char* set, std::vector<int> layers, std::vector<int> viewports) {
+    add_hook("draw2d", set, [layers] {
+        if (!MV_MENU_MAIN_ISOPEN)
+            for (const int layer : layers) UIElement::drawVisuals(layer);
+    });
+    add_hook("draw_viewport", set, [viewports] {
+        if (!MV_MENU_MAIN_ISOPEN)
+            for (const int layer : viewports) UIElement3D::drawViewport(layer);
+    });
+}
+
+void drawGameLayers() {
+    constexpr const char* set = "__mvMainHubVisual";
+    drawLayersInGame(set, {MV_TOOLTIP_GLOBALID, MV_QUEUELIST_GLOBALID, MV_MENU_HUB_GLOBALID},
+                     {MV_QUEUELIST_GLOBALID, MV_MENU_HUB_GLOBALID});
+    add_hook("draw3d", set, [] { UIElement3D::drawVisuals(MV_MENU_HUB_GLOBALID); });
+    for (const char* event : {"enter_frame", "enter_freeze", "new_game"})
+        add_hook(event, set, [] { UIElement3D::drawEnterFrame(MV_MENU_HUB_GLOBALID); });
+    if (is_mobile())
+        drawLayersInGame("__mvMobileHudVisual", {MV_HUD_GLOBALID, MV_HUD_HUB_GLOBALID},
+                         {MV_HUD_GLOBALID, MV_HUD_HUB_GLOBALID});
+}
+
+// ---- The script
+
+void openMainMenu() {
+    loadManagers();
+    readProfile();
+    const std::string option = launchOption();
+    if (option == "register") {
+        MV_MENU_MAIN_ISOPEN = 0;
+        usage_event("registertutorial");
+    } else
+        openAt(option);
+
+    MVMenu::refreshIfOutdated();
+    if (!wasOpened && MVMenu::MenuMain) {
+        wasOpened = true;
+        if (!is_steam() && !is_mobile()) Request::queue(get_latest_version, "versioncheck", offerNewVersion);
+    }
+    drawMenuLayer();
+    listen();
+    drawGameLayers();
+    if (option == "register") remove_hooks("__mvMainMenuVisual");
+}
+
+void toggleMainMenu() {
+    if (TUTORIAL_ISACTIVE || STORE_VANILLA_PREVIEW) return;
+    if (std::exchange(STORE_VANILLA_POST, false)) {
+        set_option("hud", 1);
+        chat_input_activate();
+    }
+    loadToolkit();
+    MV_MENU_GLOBAL_SCALE = std::min({1., WIN_H / 720, WIN_W / 1280});
+    if (MV_MENU_MAIN_ISOPEN) return MVMenu::Quit();
+    if (!get_option("newmenu")) {
+        echo("You need to enable new UI to load this.");
+        echo("   ^08/opt newmenu 1");
+        return;
+    }
+    if (MVMenu::Init(MENU_VERSION)) openMainMenu();
+}
+}
+
+void loadManagers() {
+    static bool loaded = false;
+    if (std::exchange(loaded, true)) return;
+    loadToolkit();
+    MVMenu::load();
+    MVMenu::loadHome();
+    Downloader::load();
+}
+
+void start_client() { add_script("system/menu_main", toggleMainMenu); }

@@ -1,0 +1,202 @@
+#include "client/menu/menu.h"
+#include "client/base/files.h"
+#include "client/base/outside.h"
+#include "client/menu/player.h"
+#include "engine/camera.h"
+#include "engine/chat.h"
+#include "engine/console.h"
+#include "engine/hooks.h"
+#include "engine/platform.h"
+#include "engine/window.h"
+#include <cmath>
+
+namespace MVMenu {
+namespace {
+
+constexpr double pi = std::numbers::pi;
+constexpr const char *arrowDown = "../textures/menu/general/buttons/arrowbot.tga",
+                     *arrowUp = "../textures/menu/general/buttons/arrowtop.tga";
+
+// The menu slides down out of the window and back, so that the game behind it can be seen.
+struct {
+    enum { SHOWN, HIDING, HIDDEN, RETURNING } state = SHOWN;
+    double progress = 0;
+} slide;
+
+double safeLeft() { return get_window_safe_size().x; }
+
+// A picture of the player's own, or the menu's.
+std::string ownPicture(bool equipped, const std::string& file, const std::string& otherwise) {
+    const std::string folder = customFolder(MV_MENU_PLAYER_INFO.username);
+    if (!equipped || folder.empty() || !Files::Exists(folder + "/" + file)) return otherwise;
+    return "../" + folder + "/" + file;
+}
+
+void moveMenu(double by) {
+    MenuMain->moveTo({}, by, true);
+    const double top = WIN_H - 74 - MenuMain->pos.y; // the button stays where it is
+    HideButton->moveTo({}, top < 0 ? top - WIN_H : top);
+}
+void restMenu(double top, const char* arrow, decltype(slide.state) state) {
+    moveMenu(top - MenuMain->pos.y);
+    HideButton->updateImage(arrow);
+    slide.state = state;
+}
+
+void slideMenu() {
+    const double step = WIN_H / 15;
+    if (slide.state == slide.HIDING) {
+        slide.progress += pi / 40;
+        moveMenu(step * std::sin(slide.progress));
+        if (MenuMain->pos.y >= WIN_H) restMenu(WIN_H, arrowUp, slide.HIDDEN);
+    } else if (slide.state == slide.RETURNING) {
+        slide.progress += pi / 50;
+        moveMenu(-step * std::sin(slide.progress));
+        if (MenuMain->pos.y > 0) return;
+        restMenu(0, arrowDown, slide.SHOWN);
+        if (!UIElement::lightUIMode) enable_blur();
+    }
+}
+
+void addHideButton() {
+    slide = {};
+    HideButton = MenuMain->addChild({.pos = {WIN_W / 2 - 32, -74},
+                                     .size = {64, 64},
+                                     .bgImage = arrowDown,
+                                     .imageColor = MV_MENU_DEFAULT_BG_COLOR,
+                                     .imageHoverColor = MV_MENU_DEFAULT_LIGHTER_COLOR,
+                                     .imagePressedColor = MV_MENU_DEFAULT_DARKER_COLOR,
+                                     .disableUnload = true,
+                                     .shapeType = ROUNDED,
+                                     .rounded = 32,
+                                     .interactive = true});
+    HideButton->addMouseUpHandler(toggleHidden);
+    HideButton->addCustomDisplay(slideMenu);
+}
+
+void addSplatters() {
+    const double side = (WIN_H - 320) * MV_MENU_GLOBAL_SCALE, beyond = 60 * MV_MENU_GLOBAL_SCALE;
+    const bool own = MV_MENU_PLAYER_INFO.items.textures.gui.splatter;
+    const Point area = CurrentSection->shift;
+    const double y = area.y + (CurrentSection->size.h - side) / 2;
+    const auto add = [&](double x, const char* picture) {
+        MenuMain->addChild({.pos = {x, y},
+                            .size = {side, side},
+                            .bgImage = ownPicture(own, "splatt1.tga", picture),
+                            .imageColor = MV_MENU_DEFAULT_BG_COLOR,
+                            .disableUnload = true});
+    };
+    add(area.x - beyond, MV_MENU_BLOODSPLATTER_LEFT);
+    add(area.x + CurrentSection->size.w + beyond - side, MV_MENU_BLOODSPLATTER_RIGHT);
+}
+}
+
+bool Init(int version) {
+    MV_MENU_MAIN_ISOPEN = 1;
+    set_build_version(num(version));
+    if (GetTranslation(get_language())) return true;
+    Quit();
+    return false;
+}
+
+void Quit() {
+    remove_hooks("__mvMainMenuVisual");
+    enable_camera_movement();
+    disable_blur();
+    disable_menu_keyboard();
+    chat_input_activate();
+    MV_MENU_MAIN_ISOPEN = 0;
+    if (const ElementRef menu = std::exchange(MenuMain, nullptr)) menu->kill();
+}
+
+void load() { GetTranslation(get_language()); }
+
+void showMain(bool noload) {
+    // On phones a tap beside everything closes the menu; on desktops the root takes no clicks.
+    MenuMain = UIElement::make({.globalid = MV_MENU_MAIN_GLOBALID,
+                                .size = {WIN_W, WIN_H},
+                                .uiColor = MV_MENU_UI_TEXT_COLOR,
+                                .uiShadowColor = MV_MENU_UI_TEXT_SHADOW_COLOR,
+                                .interactive = is_mobile()});
+    MenuMain->addMouseUpHandler(close_menu);
+    CreateCurrentSectionView();
+    // Covers the screen above the menu too, which comes into view when the menu slides down.
+    MenuMain->addChild({.pos = {0, -2 * WIN_H}, .size = {WIN_W, 3 * WIN_H}, .bgColor = {0, 0, 0, 0}});
+    if (!UIElement::lightUIMode) enable_blur();
+    if (!is_mobile()) addHideButton();
+    addSplatters();
+    showGameLogo();
+    showUserBar();
+    showNavigationBar();
+    showBottomBar(false);
+    if (!noload) openMenu(MV_LAST_MENU_SCREEN_OPEN);
+}
+
+void CreateCurrentSectionView() {
+    if (!isAlive(MenuMain)) return;
+    const double s = MV_MENU_GLOBAL_SCALE;
+    Point pos;
+    UIElementSize size;
+    if (SCREEN_RATIO > 2) { // right of the vertical navigation bar
+        const double left = std::max(safeLeft(), 50 * s) + 25 * s, bar = std::min(WIN_W / 8, 300.);
+        pos = {left + bar, 130 * s};
+        size = {WIN_W - left - 75 * s - bar, WIN_H - 235 * s};
+    } else {
+        const double side = std::max(safeLeft(), 75.) * s, bar = std::min(WIN_H / 16, 60.);
+        pos = {side, 140 * s + bar};
+        size = {WIN_W - 2 * side, WIN_H - 235 * s - bar};
+    }
+    CurrentSection = MenuMain->addChild({.pos = pos, .size = size, .interactive = is_mobile()});
+}
+
+void clearNavSection() {
+    if (isAlive(NavigationBar)) NavigationBar->kill();
+    NavigationBar = nullptr;
+    if (isAlive(CurrentSection))
+        CurrentSection->kill(true);
+    else
+        CreateCurrentSectionView();
+}
+
+void openMenu(int screenId) {
+    if (isAlive(BottomLeftBar)) BottomLeftBar->show();
+    const auto side = SideScreens.find(MV_MENU_SPECIAL_SCREEN_ISOPEN);
+    if (side != SideScreens.end() && side->second.open) return Callback<void()>(side->second.open)();
+    if (const auto section = Sections.find(screenId); section != Sections.end())
+        Callback<void()>(section->second.open)();
+}
+
+void leaveSideScreen() {
+    MV_MENU_SPECIAL_SCREEN_ISOPEN = SideScreen::NONE;
+    clearNavSection();
+    showNavigationBar();
+    openMenu(MV_LAST_MENU_SCREEN_OPEN);
+}
+
+void showGameLogo() {
+    const auto& own = MV_MENU_PLAYER_INFO.items.textures.gui;
+    const std::string logo = ownPicture(own.logo, "logo.tga", MV_MENU_GAME_LOGO);
+    const double size = logo == MV_MENU_GAME_LOGO ? 90 * MV_MENU_GLOBAL_SCALE : 120, title = 256 * MV_MENU_GLOBAL_SCALE;
+    MenuMain->addChild({.pos = {size * 5 / 9, 10},
+                        .size = {size, size},
+                        .bgImage = logo,
+                        .disableUnload = true,
+                        .interactive = is_mobile()});
+    MenuMain->addChild({.pos = {size * 14 / 9 + 5, 15},
+                        .size = {title, title},
+                        .bgImage = ownPicture(own.header, "header.tga", MV_MENU_GAME_TITLE),
+                        .disableUnload = true,
+                        .interactive = is_mobile()});
+}
+
+void toggleHidden() {
+    if (slide.state == slide.SHOWN) {
+        slide.state = slide.HIDING;
+        slide.progress = -pi / 6; // rises a little before it falls
+        disable_blur();
+    } else if (slide.state == slide.HIDDEN) {
+        slide.state = slide.RETURNING;
+        slide.progress = pi / 2;
+    }
+}
+}
