@@ -48,7 +48,7 @@ void offerNewVersion() {
     if (!latest || !current || *current >= *latest) return;
     MVMenu::showConfirmationWindow("Morvanta " + num(*latest) +
                                        " is now available.\nWould you like to download it now?",
-                                   [] { openPage(DOWNLOADS_PAGE); });
+                                   [] { open_url("https://morvanta.example/downloads.php"); });
 }
 
 // ---- What finished downloads lead to

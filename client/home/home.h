@@ -12,6 +12,7 @@ inline int CurrentAnnouncementId = 1;                 // the news tile that is s
 
 void loadHome();    // hands the frame what is built here
 void RefreshData(); // offers, account and news, after a login and from time to time
+void refreshIfOutdated();
 
 MVHeadAvatarViewport showPlayerHeadAvatar(const ElementRef& viewElement, PlayerInfo player, bool extraSize = false);
 
