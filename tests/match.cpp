@@ -3,6 +3,7 @@
 #include "standin/fight/course.h"
 #include "standin/fight/fighters.h"
 #include "tests/game.h"
+#include <algorithm>
 
 namespace {
 
@@ -217,6 +218,19 @@ TEST_F(MatchTest, winnersFollowFromTheRules) {
         EXPECT_EQ(get_world_state().winner, c.winner) << c.rule;
         EXPECT_EQ(match::world.match_frame, c.frame) << c.rule;
     }
+}
+
+TEST_F(MatchTest, aModMayCountHardBlowsInPlaceOfDamage) {
+    set_gamerule("pointthreshold", "100");
+    set_gamerule("engagedistance", "50");
+    start_new_game();
+    for (Joint& joint : fighters::all[0].joints) joint.state = JOINT_STATE::FORWARD;
+    run_frames(100);
+    frames(100);
+    const auto hard = [](const Blow& blow) { return blow.player == 1 && blow.damage >= 100; };
+    const auto count = std::ranges::count_if(fighters::blows, hard);
+    EXPECT_GT(count, 0);
+    EXPECT_EQ(get_score(0), count);
 }
 
 TEST_F(MatchTest, whoFallsOrLeavesTheDojoIsOut) {

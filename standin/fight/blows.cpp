@@ -59,6 +59,13 @@ void strain(int player, int id, double force, const Vector3Base& pos) {
     if (rules.dismemberment && force > rules.dismemberthreshold) tear(player, id, pos);
 }
 
+// What a blow scores: its damage, or one point where the mod counts those that are hard enough.
+double worth(double force) {
+    const double damage = force * painOf;
+    const int threshold = fighters::rules.pointthreshold;
+    return threshold ? damage >= threshold : damage;
+}
+
 void hurt(int player, int body, double force, const Vector3Base& pos) {
     if (force <= 0) return;
     Fighter& fighter = fighters::all[player];
@@ -85,8 +92,8 @@ void blows::strike(const Touch& touch) {
     hurt(first, touch.first % 21, toFirst, touch.pos);
     hurt(second, touch.second % 21, toSecond, touch.pos);
     const bool others = fighters::rules.damage <= 1, own = fighters::rules.damage >= 1;
-    all[first].score += painOf * (others * toSecond + own * toFirst);
-    all[second].score += painOf * (others * toFirst + own * toSecond);
+    all[first].score += others * worth(toSecond) + own * worth(toFirst);
+    all[second].score += others * worth(toFirst) + own * worth(toSecond);
 }
 
 void blows::bleed() {
