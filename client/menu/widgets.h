@@ -1,231 +1,282 @@
 #pragma once
+#include "client/menu/defines.h"
 #include "client/ui/toolkit.h"
-#include <functional>
-#include <limits>
 
-// The parts that every screen is put together from. They work in the menu and, where a layer can be named, in game.
+// The parts that every screen is put together from. They work in the menu and over the game, on the layer of the
+// element that they are built in, and go with it. Their callbacks may kill them, close their screen or open the next
+// one.
 
-// ---- Lists
-
-struct ScrollableList {
-    ElementRef toReload, firstBar, secondBar, listingView, listingHolder, scrollBackground;
-};
-struct ScrollableListOptions {
-    double firstBarSize = 50;
-    std::optional<double> secondBarSize = {}; // the first one's
-    double scrollSize = 20;
-    std::optional<Tint> accentColor = {};
-    int orientation = SCROLL_VERTICAL;
-};
-
-// ---- Dropdowns
-
-struct DropdownElement {
-    std::string text = {};
-    Callback<void()> action = {}; // when it becomes the choice
-    bool hidden = false;          // isn't listed, but may be what is shown at first
-    bool selected = false;
-    bool locked = false;
-};
-struct DropdownSettings {
-    std::optional<int> fontid = {};
-    double scale = 1;
-    std::optional<int> alignment = {};
-    bool uppercase = true;
-};
-struct DropdownOptions {
-    double elementHeight = 30;
-    std::optional<double> maxHeight = {};
-    std::optional<int> selectedItem = {}; // its place, from 0, hidden ones counted
-    DropdownSettings textSettings = {}, listTextSettings = {};
-    bool keepFocus = false;         // clicks elsewhere leave the list open
-    bool noOverlaying = false;      // opens below its box
-    bool forceDisplayAbove = false; // opens above it
-};
-struct UIDropdown : std::enable_shared_from_this<UIDropdown> {
-    ElementRef layer;           // the open list; hidden while it is closed
-    ElementRef selectedElement; // the closed box
-    std::vector<DropdownElement> displayOptions;
-    virtual ~UIDropdown() = default;
-    virtual void selectItem(int item) = 0; // from 0, of displayOptions
-    virtual int selectedId() const = 0;    // from 1; 1 for a choice that isn't listed
-    virtual void open() = 0;
-};
-using DropdownRef = std::shared_ptr<UIDropdown>;
-
-// ---- Sliders and toggles
-
-struct SliderSettings {
-    double minValue = 0, maxValue = 1;
-    std::string minValueDisp = {}, maxValueDisp = {}; // the range's ends
-    int decimal = 0;
-    bool isBoolean = false, darkerMode = false;
-    std::string displayName = {};
-    std::optional<double> textWidth = {}, sliderRadius = {};
-    bool showLabelOnHover = false, vertical = false;
-    ElementRef boundParent = {}; // what the value's bubble must not rise above
-};
-struct UISlider {
-    ElementRef knob, label, background;
-    SliderSettings settings;
-    std::optional<double> lastVal;
-    std::function<void(double value, bool updateLabel)> setValue;
-};
-struct SliderCallbacks {
-    Callback<void(double value, double offset, const std::shared_ptr<UISlider>& slider)> sliderFunc = {};
-    Callback<void()> onMouseDown = {}, onMouseUp = {};
-    Callback<std::string(double value)> sliderLabelFunc = {};
-};
-using SliderRef = std::shared_ptr<UISlider>;
-
-struct UIToggle {
-    ElementRef button;
-    std::function<void(bool value)> setValue;
-};
-
-// ---- Text fields
-
-struct TextFieldInputSettings {
-    std::optional<int> fontId = {}, textAlign = {};
-    double textScale = 1;
-    std::optional<Tint> textColor = {};
-    bool isNumeric = false, allowDecimal = false, allowNegative = true, allowMultiline = false;
-    Callback<std::string(std::string_view input)> customRegex = {};
-    int maxLength = 0; // in characters; 0 is no limit
-    bool darkerMode = false, noCursor = false, keepFocusOnHide = false, showDefaultDuringInput = false;
-    int inputType = KEYBOARD_INPUT::ASCII, returnKeyType = KEYBOARD_RETURN::DEFAULT;
-    bool autoCompletion = true;
-};
-
-// A place in an element. What is left out is its own size.
+// A place in an element. What is left out is up to the widget.
 struct WidgetRect {
     double x = 0, y = 0;
     std::optional<double> w = {}, h = {};
 };
 
-// ---- Tiles
-
-struct MenuSectionButton {
-    std::string title = {}, subtitle = {};
-    ImagePath image = {};  // with a fallback it may still be on its way
-    double ratio = 1;      // height over width
-    ImagePath image2 = {}; // where the first one leaves no room for the text
-    double ratio2 = 1;
-    double size = 1;                  // in a grid: a part of its width
-    std::optional<double> vsize = {}; // and of its height
-    Callback<void()> action = {};
-    bool quit = false; // closes the menu first
-    bool locked = false;
-    std::string lockedMessage = {};
-    bool disableUnload = false;
+// A list that scrolls between two bars:
+//
+//     auto list = MVMenu::prepareScrollableList(view);
+//     std::vector<ElementRef> rows; // all of one height
+//     for (const Friend& f : friends) rows.push_back(showFriend(list.listingHolder, rows.size() * 40, f));
+//     MVMenu::scrollRows(list, rows);
+struct ScrollableList {
+    ElementRef toReload, firstBar, secondBar, listingView, listingHolder, scrollBackground;
+    int orientation = SCROLL_VERTICAL;
 };
-
-// ---- Messages
-
-struct MVMenuStatusMessage {
-    ElementRef view, messageView;
-    double startTime = 0, endTime = 0; // by the toolkit's clock; it fades after the end
+struct ScrollableListOptions {
+    double firstBarSize = 50;
+    std::optional<double> secondBarSize = {}; // the first one's
+    double scrollSize = 20;
+    Tint accentColor = MV_MENU_DEFAULT_DARKER_COLOR; // of the bars and the scroll strip, which share it
+    int orientation = SCROLL_VERTICAL;
 };
-struct UILoadingMark {
-    ElementRef view, textView;
-    void kill() const { view->kill(); }
-};
-
 namespace MVMenu {
 ScrollableList prepareScrollableList(const ElementRef& viewElement, const ScrollableListOptions& options = {});
-// The thumb for rows that stand in the list's holder; hide them, then call makeScrollBar on it.
+// Shows the rows in view and gives the scroll bar. Other rows may follow later. Of the options set `posShift`, to keep
+// where the list was scrolled to, `scrollSpeed`, and in a window over the screen `scrollIgnoreOverride`.
+ElementRef scrollRows(const ScrollableList& list, std::vector<ElementRef> rows, ScrollBarOptions options = {});
+// The bar alone, beside a holder that was made otherwise; call makeScrollBar on it.
 ElementRef spawnScrollBar(const ElementRef& holderElement, size_t numElements, double elementSize,
-                          int orientation = SCROLL_VERTICAL);
+                          int orientation = SCROLL_VERTICAL, const Tint& trackColor = {});
+// The page numbers that a pager shows: the ends, the current page and some between.
 std::vector<int> generatePaginationData(int totalPages, int maxPages, int currentPage);
+}
 
+// A dropdown fills its holder and takes its colours.
+struct DropdownElement {
+    std::string text = {};
+    Callback<void()> action = {}; // when it becomes the choice
+    bool hidden = false;          // isn't listed, but may be what is shown at first
+    bool selected = false;        // the first choice
+    bool locked = false;
+    ElementRef element = {}; // its row, once it is listed
+};
+struct DropdownSettings {
+    int fontid = FONTS::LMEDIUM;
+    double scale = 1;
+    std::optional<int> alignment = {}; // at the left in the box, centred in the list
+    bool uppercase = true;
+};
+struct DropdownOptions {
+    double elementHeight = 30;
+    std::optional<double> maxHeight = {};
+    std::optional<int> selectedItem = {}; // its place, from 0, hidden ones counted; -1: nothing is chosen yet
+    DropdownSettings textSettings = {}, listTextSettings = {};
+    bool keepFocus = false;         // clicks elsewhere leave the list open, and reach what they are meant for
+    bool noOverlaying = false;      // opens below its box
+    bool forceDisplayAbove = false; // opens above it
+};
+struct UIDropdown {
+    ElementRef layer;                            // the open list; hidden while it is closed
+    ElementRef selectedElement;                  // the closed box: deactivate it to disable the dropdown
+    std::vector<DropdownElement> displayOptions; // what is listed
+    virtual ~UIDropdown() = default;
+    virtual void open() = 0;
+    virtual void selectItem(int item) = 0; // from 0, of displayOptions; runs its action unless it is the choice already
+    virtual void step(int by) = 0;         // to the next or the previous one; stays at the ends
+    virtual int selectedId() const = 0;    // from 0, of displayOptions; 0 also for what isn't listed
+    virtual void kill() = 0;               // the holder stays
+};
+using DropdownRef = std::shared_ptr<UIDropdown>;
+namespace MVMenu {
 DropdownRef spawnDropdown(const ElementRef& holderElement, std::vector<DropdownElement> listElements,
                           const DropdownOptions& options = {});
+}
+
+struct SliderSettings {
+    double minValue = 0, maxValue = 1;
+    std::string minValueDisp = {}, maxValueDisp = {}; // the texts at its ends, if not the values
+    int decimal = 0;                                  // places that the bubble shows
+    bool isBoolean = false;                           // rests at either end
+    bool darkerMode = false;
+    std::string displayName = {};
+    std::optional<double> textWidth = {}, sliderRadius = {}; // the room of each end's text; the knob's diameter
+    bool showLabelOnHover = false, vertical = false;
+    ElementRef boundParent = {}; // whose top the bubble doesn't cross
+};
+struct SliderCallbacks {
+    Callback<void(double value)> sliderFunc = {};             // for each new value while it is dragged, unrounded
+    Callback<void()> onMouseDown = {}, onMouseUp = {};        // a drag begins and ends
+    Callback<std::string(double value)> sliderLabelFunc = {}; // the bubble's text
+};
+struct UISlider {
+    ElementRef knob, label, background; // the label is the value's bubble, the background the groove
+    SliderSettings settings;
+    std::string labelText;         // what the bubble says until the value changes
+    std::optional<double> lastVal; // that was dragged to or set
+    virtual ~UISlider() = default;
+    virtual void setValue(double value, bool updateLabel = false) = 0; // doesn't run sliderFunc
+};
+using SliderRef = std::shared_ptr<UISlider>;
+struct UIToggle {
+    ElementRef button;
+    bool value = false;
+    virtual ~UIToggle() = default;
+    virtual void setValue(bool value) = 0; // doesn't run updateFunc
+};
+using ToggleRef = std::shared_ptr<UIToggle>;
+namespace MVMenu {
+// By default it starts at the minimum and fills its parent.
 SliderRef spawnSlider2(const ElementRef& parent, const WidgetRect& rect, std::optional<double> value,
                        SliderSettings settings, SliderCallbacks callbacks);
-std::shared_ptr<UIToggle> spawnToggle2(const ElementRef& parent, const WidgetRect& rect, bool toggleValue,
-                                       Callback<void(bool value)> updateFunc);
-// Gives the field itself: `*field->textfieldstr` is its text.
-ElementRef spawnTextField2(const ElementRef& viewElement, const WidgetRect& rect = {},
-                           Shared<std::string> textFieldString = {}, const std::string& defaultString = {},
-                           const TextFieldInputSettings& inputSettings = {});
+// A check box, a square by default. Tab reaches it.
+ToggleRef spawnToggle2(const ElementRef& parent, const WidgetRect& rect, bool toggleValue,
+                       Callback<void(bool value)> updateFunc);
+}
 
-// Over the whole window, dark, taking every click; killing it closes what stands on it.
-ElementRef spawnWindowOverlay(bool withMouseHandler = false, std::optional<int> globalid = {});
+struct TextFieldInputSettings {
+    int fontId = FONTS::LMEDIUM, textAlign = LEFTMID;
+    double textScale = 1;
+    std::optional<Tint> textColor = {}; // that of the texts around it
+    bool isNumeric = false, allowDecimal = false, allowNegative = true, allowMultiline = false;
+    Callback<std::string(std::string_view input)> customRegex = {}; // gives the part of an input that may be typed
+    int maxLength = 0;                                              // in characters; 0 is no limit
+    bool darkerMode = false, noCursor = false, keepFocusOnHide = false;
+    bool showDefaultDuringInput = false; // for fields that a key press fills
+    int inputType = KEYBOARD_INPUT::ASCII, returnKeyType = KEYBOARD_RETURN::DEFAULT;
+    bool autoCompletion = true;
+};
+namespace MVMenu {
+// Gives the field itself, for addInputCallback, addEnterAction and addTabSwitch; `*field->textfieldstr` is its text.
+// `field->btnDown(1, 0, 0)` puts the cursor into it.
+ElementRef spawnTextField2(const ElementRef& viewElement, const WidgetRect& rect = {},
+                           Shared<std::string> textFieldString = {}, std::string_view defaultString = {},
+                           const TextFieldInputSettings& inputSettings = {});
+// For the bottom of a screen, over the current section. Nothing without one.
+struct SearchBar {
+    ElementRef field, holder;
+};
+std::optional<SearchBar> spawnSearchBar(const std::string& searchString, const std::string& hint);
+}
+
+// Buttons: at rest, under the pointer, pressed.
+struct ButtonColors {
+    Color normal, hover, pressed;
+};
+inline constexpr ButtonColors MV_MENU_BUTTON{MV_MENU_DEFAULT_DARKER_COLOR, MV_MENU_DEFAULT_DARKEST_COLOR,
+                                             MV_MENU_DEFAULT_LIGHTER_COLOR},
+    MV_MENU_BUTTON_TRANS{{0, 0, 0, 0.1}, {0, 0, 0, 0.3}, {1, 1, 1, 0.2}};
+namespace MVMenu {
+ElementRef spawnButton(const ElementRef& parent, const Rect& rect, std::string_view text, Callback<void()> action,
+                       const ButtonColors& colors = MV_MENU_BUTTON);
+ElementRef spawnCloseButton(const ElementRef& viewElement, const Rect& rect, Callback<void(int, double, double)> close);
+
+// Over the whole window, dark, taking every click: windows stand on it, and killing it closes them.
+struct WindowOverlayOptions {
+    bool withMouseHandler = false;    // a click beside the window closes it
+    std::optional<int> globalid = {}; // the open menu's, or else the hub's
+    Callback<void()> killAction = {}; // when it is closed, whoever does it
+};
+ElementRef spawnWindowOverlay(WindowOverlayOptions options = {});
+inline std::vector<Element3DRef> headDisplayObjects; // the user bar's head, which is dark under an overlay
+
+// Both give the overlay. Their buttons close it before they run an action.
 struct ConfirmationOptions {
     Callback<void()> cancelAction = {}, thirdAction = {};
     std::string thirdButtonText = {};
     std::optional<int> globalid = {};
 };
-ElementRef showConfirmationWindow(const std::string& message, Callback<void()> confirmAction,
-                                  ConfirmationOptions options = {});
+ElementRef showConfirmationWindow(std::string_view message, Callback<void()> confirmAction,
+                                  const ConfirmationOptions& options = {});
 struct ConfirmationInputOptions {
     Callback<void(const std::string& text)> cancelAction = {};
     std::string subtitle = {};
     std::optional<int> globalid = {};
 };
-ElementRef showConfirmationWindowInput(const std::string& title, const std::string& inputInfo,
+ElementRef showConfirmationWindowInput(std::string_view title, std::string_view inputInfo,
                                        Callback<void(const std::string& text)> confirmAction,
-                                       ConfirmationInputOptions options = {});
+                                       const ConfirmationInputOptions& options = {});
 
-inline std::shared_ptr<MVMenuStatusMessage> StatusMessage; // the last one
-void showStatusMessage(const std::string& message, double time = 5);
-std::string getTime(double seconds, int cut = 0); // "2 days 3 hours"; cut keeps the first groups
-
-UILoadingMark displayLoadingMark(const ElementRef& element, const std::string& message = {}, double size = 20);
-void displayLoadingMarkSmall(const ElementRef& viewElement, const std::string& message, std::optional<int> fontid = {},
-                             double loadScale = 26, double fontScale = 1);
-
-// Explains an element when the pointer rests on it, or on phones when it is tapped. Nothing on phones.
-struct PopupOptions {
-    bool forceManualPosCheck = false; // for elements that take no clicks
-    std::optional<double> maxHeight = {};
-};
-inline std::vector<std::weak_ptr<UIElement>> Popups; // that live
-ElementRef displayPopup(const ElementRef& element, const std::string& message, const PopupOptions& options = {});
-ElementRef displayHelpPopup(const ElementRef& element, const std::string& message, const PopupOptions& options = {});
-void showLoginError(const ElementRef& viewElement, const std::string& action); // in place of what needs an account
-
-struct MenuTextImageOptions {
-    bool useUiColor = false, textLeft = false;
-    double maxTextScale = 1;
-    std::optional<Tint> imageColor = {};
-};
-void showTextWithImage(const ElementRef& viewElement, const std::string& text, int fontid, double imgScale,
-                       const ImagePath& image, const MenuTextImageOptions& options = {});
-void showTextExternal(const ElementRef& viewElement, const std::string& text, bool useUiColor = false);
-
-// An inline record keeps where the player left the window.
+// A tool's window over the game, which the player moves about. Whoever keeps its place opens it there again.
 struct WindowRect {
     std::optional<double> x, y, w, h;
 };
 struct MoveableWindow {
-    ElementRef window, view, grip;
+    ElementRef window, view, grip; // build into the view
 };
-MoveableWindow spawnMoveableWindow(const std::shared_ptr<WindowRect>& rect, int globalid = MV_MENU_HUB_GLOBALID);
-struct SearchBar {
-    ElementRef field, holder;
-};
-std::optional<SearchBar> spawnSearchBar(const std::string& searchString, const std::string& hint);
-ElementRef spawnCloseButton(const ElementRef& viewElement, const Rect& rect, Callback<void(int, double, double)> close);
+MoveableWindow spawnMoveableWindow(Shared<WindowRect> place = {}, int globalid = MV_MENU_HUB_GLOBALID);
+}
 
-// Decoration.
-void addOuterRounding(const ElementRef& e, std::optional<Tint> color = {}, std::vector<double> rounding = {5});
+// The message at the window's bottom. It fades after its end, by the toolkit's clock; callers may move that.
+struct MVMenuStatusMessage {
+    ElementRef view, messageView;
+    double startTime = 0, endTime = 0;
+};
+struct UILoadingMark {
+    ElementRef view, textView; // the latter with a message
+    void kill() const { view->kill(); }
+};
+namespace MVMenu {
+inline std::shared_ptr<MVMenuStatusMessage> StatusMessage; // the last one
+void showStatusMessage(std::string_view message, double time = 5);
+std::string getTime(double seconds, int cut = 0); // "2 days 3 hours"; cut keeps the first groups
+
+// Something is on its way: in the middle of an element, and in a line of text.
+UILoadingMark displayLoadingMark(const ElementRef& element, std::string_view message = {}, double size = 20);
+void displayLoadingMarkSmall(const ElementRef& viewElement, std::string_view message, int fontid = FONTS::MEDIUM,
+                             double loadScale = 26, double fontScale = 1);
+
+// Explains an element when the pointer rests on it; killed or replaced by the next one. On phones a tap shows the text,
+// unless the element has a click of its own, and nothing is returned.
+struct PopupOptions {
+    bool forceManualPosCheck = false; // for elements that take no clicks
+    std::optional<double> maxHeight = {};
+};
+ElementRef displayPopup(const ElementRef& element, std::string_view message, const PopupOptions& options = {});
+ElementRef displayHelpPopup(const ElementRef& element, std::string_view message, const PopupOptions& options = {});
+inline std::vector<std::weak_ptr<UIElement>> Popups;                         // that live
+void showLoginError(const ElementRef& viewElement, std::string_view action); // in place of what needs an account
+
+struct MenuTextImageOptions {
+    bool useUiColor = false, textLeft = false; // the picture is white and at the right
+    double maxTextScale = 1;
+    std::optional<Tint> imageColor = {};
+};
+void showTextWithImage(const ElementRef& viewElement, std::string_view text, int fontid, double imgScale,
+                       const ImagePath& image, const MenuTextImageOptions& options = {});
+void showTextExternal(const ElementRef& viewElement, std::string_view text, bool useUiColor = false);
+
+// Corners in the colour of what lies behind, so that a picture looks rounded. From the top left to the bottom right;
+// those left out are like the first.
+void addOuterRounding(const ElementRef& e, const Tint& color = MV_MENU_DEFAULT_BG_COLOR,
+                      std::vector<double> rounding = {5});
+// Along the bottom of a panel, in its colour. Neighbours take odd and even numbers.
 ElementRef addBottomBloodSmudge(const ElementRef& parentElement, int num = 1, double scale = 64);
+}
 
-// Tiles: one, and a section full of them.
+// Tiles: a picture with a heading and a description.
+struct MenuSectionButton {
+    std::string title = {}, subtitle = {};
+    ImagePath image = {};  // with a fallback it may still be on its way
+    double ratio = 1;      // height over width
+    ImagePath image2 = {}; // where the first one leaves no room for the text
+    double ratio2 = 0;
+    double size = 1;                  // in a section: a part of its width
+    std::optional<double> vsize = {}; // and of its height
+    Callback<void()> action = {};
+    bool quit = false;   // closes the menu first
+    bool locked = false; // only with a message
+    std::string lockedMessage = {};
+    bool disableUnload = false;
+};
 struct TileOptions {
     std::optional<int> smudge = {};
     std::vector<ElementRef> extraElements = {}; // take the tile's colour while it is pressed
-    std::string lockedMessage = {};
+    std::string lockedMessage = {};             // in place of the tile's own
 };
 struct HomeButton {
     ElementRef button, image, imageBoundary; // the text's band, the picture, what is seen of it
 };
+namespace MVMenu {
+// Fills an element that is interactive and has its colours.
 HomeButton showHomeButton(const ElementRef& viewElement, const MenuSectionButton& buttonData,
                           const TileOptions& options = {});
-UIElementSize getImageDimensions(double width, double height, double ratio);
+// Whether a picture was asked for that the engine doesn't list as a download yet. The news answers it.
+inline Callback<bool(std::string_view file)> isPictureAwaited;
+UIElementSize getImageDimensions(double width, double height, double ratio); // as large as fits, with a margin of 10
+// Fills the current section, column by column.
 void showSection(const std::vector<MenuSectionButton>& buttonsData, std::optional<double> shift = {},
-                 const std::string& lockedMessage = {});
+                 std::string_view lockedMessage = {});
+}
 
 // A player's head, turning or not, in a square element.
 struct MVHeadAvatarViewport {
@@ -233,4 +284,3 @@ struct MVHeadAvatarViewport {
     Element3DRef objectViewport, rootHolder;
     std::vector<Element3DRef> avatarObjects; // head, neck, and their models
 };
-}
