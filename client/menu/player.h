@@ -30,6 +30,12 @@ struct PlayerInfoClan {
 struct RankingTier {
     std::string title, image;
     double minElo = 0, maxElo = 0;
+    bool showRank = false; // of the players in it
+};
+struct RankedSeason {
+    std::vector<std::shared_ptr<RankingTier>> tiers; // ascending
+    std::shared_ptr<RankingTier> qualifyingTier;     // of those who haven't played enough yet
+    int qualificationMatches = 10;
 };
 struct PlayerInfoRanking {
     int rank = 0;
@@ -69,6 +75,7 @@ struct PlayerInfoCustomEffects {
     RenderEffect force, relax, body, head;
 };
 struct PlayerInfoCustoms {
+    int scope = 0; // what of them was read
     PlayerInfoCustomColors colors;
     PlayerInfoCustomTextures textures;
     PlayerInfoCustomObjects objs;
@@ -108,6 +115,9 @@ public:
 
     static PlayerInfo Get(int scope = PLAYERINFO_SCOPE_NONE); // who is logged in
     static PlayerInfo Get(std::string_view name, int scope = PLAYERINFO_SCOPE_NONE);
+    // Reads all of MV_MENU_PLAYER_INFO anew, as each opening of the menu does. From then on a login does so too, before
+    // the menu's own login handler asks for anything.
+    static void refresh();
 
     const PlayerInfoData& getUserData();
     const PlayerInfoClan& getClan();
@@ -126,11 +136,12 @@ inline bool MV_MENU_CUSTOMS_REFRESHED = false; // the user bar shows it once
 // What the profile asks of the clans, the ranking and the battle pass, as far as they are there.
 namespace PlayerInfoSources {
 struct ClanMember {
-    int id = 0;
-    std::string name;
+    std::string name; // the clan's
     bool isleader = false;
 };
-inline Callback<std::optional<ClanMember>(int clan, const std::string& player)> clanOf; // clan 0: search the members
-inline Callback<void(PlayerInfoRanking& ranking)> tierOf;
-inline Callback<bool()> hasBattlePass;
+// A clan by its id, with what the player is in it. Without an id: the last one whose members he is among.
+inline Callback<std::optional<ClanMember>(int clan, const std::string& player)> clanOf;
+inline Callback<const RankedSeason*()> rankedSeason;
+inline Callback<bool()> hasBattlePass; // its data has come
+inline Callback<void()> accountWarned; // the player's own account has warnings: the user bar marks it if it doesn't yet
 }

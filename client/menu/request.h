@@ -2,6 +2,7 @@
 #include "engine/callback.h"
 #include <memory>
 #include <string>
+#include <string_view>
 
 // Server calls, one at a time and in order. The call starts in a later frame, when the network is free; its answer is
 // read in the callbacks, with get_network_response() and get_network_error():
@@ -25,20 +26,34 @@ inline constexpr const char *ver = "5.71", *HookName = "__mvNetworkManager";
 PromiseRef queue(Callback<void()> netcall, std::string name = "netrequest", RequestCallback success = {},
                  RequestCallback error = {}, PromiseRef promise = nullptr);
 // For a call that the caller starts by himself, just before or after this.
-PromiseRef make(std::string name, RequestCallback success = {}, RequestCallback error = {},
+PromiseRef make(std::string name = "netrequest", RequestCallback success = {}, RequestCallback error = {},
                 PromiseRef promise = nullptr);
-// Ends the request in flight, whose answer will never come; its callbacks don't run.
-void finalize(const std::string& name);
+// Both end the request in flight, whose answer nobody waits for any more; its callbacks don't run.
+void finalize(std::string_view name);
 bool cancelCurrentRequest(); // false when there is none
 }
 
-// The player's answer to the engine's dialog box.
+// The engine's dialog box asks the player before it performs a server action, and doesn't tell what he answered: where
+// the pointer is afterwards does.
+
+// An action that runs as a request, and so waits for its turn:
+//
+//     DialogAnswer::request({.action = MARKET_CANCEL, .message = tr("MARKETCONFIRMCANCEL"), .data = num(offer.id),
+//                            .name = "marketplace_cancel", .success = [offer] { ... }, .cancelled = clearModal});
+struct DialogRequest {
+    int action = 0;
+    std::string message = {}, data = {};
+    std::string name = "netrequest";
+    RequestCallback success = {}, error = {}; // after a yes
+    Callback<void()> cancelled = {};          // after a no; the request has ended by then
+    Callback<void()> opening = {};            // just before the box opens
+    Callback<void()> confirmed = {};          // after a yes, while the server works
+    bool middleConfirms = true;               // what a pointer in the very middle of the window means
+};
+
 namespace DialogAnswer {
-// Shows the box from within a request whose action runs on the server, and calls back when the player has answered.
-// A "yes" without an action that starts is a "no" after two seconds, so that the queue goes on.
-// `cancelled` runs after the request has ended; on a yes its own callbacks follow.
-PromiseRef request(int action, std::string message, std::string data, std::string name, RequestCallback success,
-                   RequestCallback error, Callback<void()> cancelled);
-// For an action whose outcome nobody reports.
-void ask(int action, const std::string& message, const std::string& data, Callback<void(bool confirmed)> answered);
+PromiseRef request(DialogRequest question);
+// For an action whose outcome nobody reports. The window is covered until the answer is known.
+void ask(int action, std::string_view message, std::string_view data, Callback<void()> confirmed,
+         Callback<void()> cancelled = {});
 }

@@ -2,13 +2,15 @@
 #include <string>
 #include <string_view>
 
-// Every text that a player reads, by its key. Write keys out where they are used: a check finds them then.
+// Every text that a player reads, by its key. Keys are written out, so that a check finds them: `tr("BUTTONCANCEL")`,
+// and "BUTTONCANCEL"_key where they stand in a table. One that is put together chooses from such a table.
 const std::string& tr(std::string_view key); // empty for a key without a text
 bool hasText(std::string_view key);
+constexpr std::string_view operator""_key(const char* key, size_t length) { return {key, length}; }
 
 namespace MVMenu {
 // Loads the texts of a language, English ones for what it lacks, and sets the fonts and alignments that it reads with.
-// False when there are no texts at all.
+// False when there are no texts at all: the menu is closed then.
 bool GetTranslation(std::string_view language = "english");
 const std::string& textLanguage(); // whose texts are loaded
 }

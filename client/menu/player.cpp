@@ -1,0 +1,193 @@
+#include "client/menu/player.h"
+#include "client/menu/customsfile.h"
+#include "engine/hooks.h"
+#include "engine/platform.h"
+#include <algorithm>
+#include <cctype>
+#include <iterator>
+
+namespace {
+
+// ---- Names
+
+struct Pair {
+    size_t open, close;
+};
+// The leftmost pair of brackets in a name, and the one that opens last.
+struct Pairs {
+    std::optional<Pair> leftmost, last;
+};
+Pairs pairsOf(std::string_view name, char opening, char closing) {
+    Pairs pairs;
+    std::vector<size_t> open;
+    for (size_t i = 0; i < name.size(); ++i) {
+        if (name[i] == opening) open.push_back(i);
+        if (name[i] != closing || open.empty()) continue;
+        const Pair pair{open.back(), i};
+        open.pop_back();
+        if (!pairs.leftmost || pair.open < pairs.leftmost->open) pairs.leftmost = pair;
+        if (!pairs.last || pair.open > pairs.last->open) pairs.last = pair;
+    }
+    return pairs;
+}
+
+struct FullName {
+    std::string tag, name;
+};
+// "[AB_1]john" is john of AB1. Brackets may also be ( ) or { }.
+FullName splitName(std::string_view raw) {
+    for (const std::string_view brackets : {"[]", "()", "{}"}) {
+        const auto [leftmost, last] = pairsOf(raw, brackets[0], brackets[1]);
+        if (!last) continue;
+        std::string tag(raw.substr(leftmost->open, leftmost->close - leftmost->open));
+        std::erase_if(tag, [](unsigned char c) { return c > 127 || !std::isalnum(c); });
+        return {tag, std::string(raw.substr(last->close + 1))};
+    }
+    return {"", std::string(raw)};
+}
+
+// ---- Balances
+
+bool isDigit(char c) { return c >= '0' && c <= '9'; }
+
+// "1500 20": either may be left out.
+void readBalances(std::string_view text, PlayerInfoData& data) {
+    data.qc = data.st = 0;
+    const auto values = valuesOf(text);
+    if (values.empty() || !std::ranges::all_of(values, [](auto v) { return std::ranges::all_of(v, isDigit); })) return;
+    const bool hasFirst = isDigit(text[0]);
+    if (hasFirst) data.qc = wholeNumber(values[0]);
+    if (values.size() > size_t(hasFirst)) data.st = wholeNumber(values.back());
+}
+
+// ---- Belts
+
+struct Belt {
+    const char *name, *icon;
+    int minQi;
+};
+constexpr Belt belts[] = {{"", "", -1},
+                          {"White", "white", 0},
+                          {"Yellow", "yellow", 20},
+                          {"Orange", "orange", 50},
+                          {"Green", "green", 100},
+                          {"Blue", "blue", 200},
+                          {"Brown", "brown", 500},
+                          {"Black", "black", 1000},
+                          {"2nd Dan Black", "black2dan", 2000},
+                          {"3rd Dan Black", "black3dan", 3000},
+                          {"4th Dan Black", "black4dan", 4000},
+                          {"5th Dan Black", "black5dan", 5000},
+                          {"6th Dan Black", "black6dan", 6000},
+                          {"7th Dan Black", "black7dan", 7000},
+                          {"8th Dan Black", "black8dan", 8000},
+                          {"9th Dan Black", "black9dan", 9000},
+                          {"10th Dan Black", "black10dan", 10000},
+                          {"Master", "master", 15000},
+                          {"Custom", "custom", 20000},
+                          {"God", "god", 50000},
+                          {"One", "one", 100000},
+                          {"Elite", "elite", 1000000}};
+
+PlayerInfoBelt infoOf(const Belt* belt) {
+    const std::string icon = *belt->icon ? "../textures/menu/belts/" + std::string(belt->icon) + ".tga" : "";
+    const bool isHighest = belt + 1 == std::end(belts);
+    return {belt->name, icon, belt->minQi, isHighest ? std::nullopt : std::optional(belt[1].minQi - 1), nullptr};
+}
+}
+
+PlayerInfo PlayerInfo::Get(int scope) {
+    PlayerInfo player = Get(get_master().master.nick);
+    player.isCurrentUser = true;
+    if (scope & PLAYERINFO_SCOPE_GENERAL) player.getUserData();
+    return player;
+}
+PlayerInfo PlayerInfo::Get(std::string_view name, int scope) {
+    PlayerInfo player;
+    const FullName full = splitName(name);
+    player.username = full.name;
+    player.clan.tag = full.tag;
+    if (scope & PLAYERINFO_SCOPE_GENERAL) player.getUserData();
+    return player;
+}
+void PlayerInfo::refresh() {
+    MV_MENU_PLAYER_INFO = Get(PLAYERINFO_SCOPE_GENERAL);
+    MV_MENU_PLAYER_INFO.getClan();
+    MV_MENU_PLAYER_INFO.getRanking();
+    MV_MENU_PLAYER_INFO.getItems(PLAYERINFO_CSCOPE_ALL);
+    MV_MENU_CUSTOMS_REFRESHED = false;
+    add_hook("login", "__mvPlayerInfo", refresh);
+}
+
+const PlayerInfoData& PlayerInfo::getUserData() {
+    data = {};
+    if (isCurrentUser) {
+        const PlayerMasterInfo master = get_master().master;
+        return data = {master.qc, master.st, master.qi, getBeltFromQi(master.qi)};
+    }
+    for (const std::string_view line : customsLines(username)) {
+        if (line.starts_with("BELT 0;")) {
+            data.qi = wholeNumber(line.substr(7));
+            data.belt = getBeltFromQi(data.qi);
+        }
+        if (line.starts_with("QC 0;")) readBalances(line.substr(5), data);
+    }
+    return data;
+}
+
+const PlayerInfoClan& PlayerInfo::getClan() {
+    clan = {.tag = clan.tag};
+    const auto lines = customsLines(username);
+    const auto line = std::ranges::find_if(lines, [](const std::string& l) { return l.starts_with("CLAN 0;"); });
+    if (line != lines.end()) {
+        const auto values = valuesOf(std::string_view(*line).substr(7));
+        clan.id = values.empty() ? 0 : wholeNumber(values[0]);
+        if (!clan.id) return clan;
+        if (values.size() > 1) clan.tag = values.back();
+    }
+    if (username.empty()) return clan;
+    if (const auto member = PlayerInfoSources::clanOf(clan.id, username)) {
+        clan.name = member->name;
+        clan.isleader = member->isleader;
+    }
+    return clan;
+}
+
+const PlayerInfoRanking& PlayerInfo::getRanking() {
+    ranking = {};
+    const PlayerMasterInfo master = get_master().master;
+    if (!master.elo) return ranking;
+    ranking = {.rank = master.rank, .elo = master.elo, .wins = master.season_win, .loses = master.season_lose};
+    getRankTier(ranking);
+    return ranking;
+}
+void PlayerInfo::getRankTier(PlayerInfoRanking& ranking) {
+    const RankedSeason* season = PlayerInfoSources::rankedSeason();
+    if (!season) return;
+    ranking.qualifying = ranking.wins + ranking.loses < season->qualificationMatches;
+    if (ranking.qualifying) {
+        ranking.tier = season->qualifyingTier;
+        ranking.nextTierElo = 0;
+        return;
+    }
+    const double elo = ranking.elo.value_or(0);
+    for (const auto& tier : season->tiers) {
+        if (elo < tier->minElo || elo >= tier->maxElo) continue;
+        ranking.tier = tier;
+        ranking.nextTierElo = tier->maxElo < 10000 ? tier->maxElo : 0; // the last one is open
+        return;
+    }
+}
+
+PlayerInfoBelt PlayerInfo::getBeltFromQi(double qi) {
+    const auto next = std::ranges::find_if(belts, [qi](const Belt& belt) { return belt.minQi > qi; });
+    if (next == std::begin(belts)) return infoOf(next);
+    PlayerInfoBelt belt = infoOf(next - 1);
+    if (next != std::end(belts)) belt.nextBelt = std::make_shared<PlayerInfoBelt>(infoOf(next));
+    return belt;
+}
+
+LoginRewards PlayerInfo::getLoginRewards() {
+    const PlayerMasterInfo master = get_master().master;
+    return {master.days, master.available == 1, master.seconds};
+}

@@ -1,0 +1,167 @@
+#include "client/menu/request.h"
+#include "client/base/guard.h"
+#include "client/base/helpers.h"
+#include "client/menu/widgets.h"
+#include "engine/clock.h"
+#include "engine/hooks.h"
+#include "engine/network.h"
+#include <algorithm>
+#include <deque>
+#include <utility>
+
+namespace {
+
+struct RequestData {
+    std::string name;
+    PromiseRef promise;
+    RequestCallback success, error;
+    Callback<void()> netcall; // none for one that its caller starts
+};
+std::deque<RequestData> waiting;
+// Those whose answer is on its way, in the order in which they asked: so the answers come. At most one is the queue's.
+// One without a promise was given up.
+std::deque<RequestData> inFlight;
+
+void debug(const std::string& text) {
+    if (MV_MENU_DEBUG) print(text);
+}
+
+PromiseRef stamped(PromiseRef promise) {
+    if (!promise) promise = std::make_shared<RequestPromise>();
+    promise->id = generate_uid();
+    promise->timestamp = clock_real();
+    return promise;
+}
+
+void launchNext();
+void launchSoon() {
+    const bool busy = std::ranges::any_of(inFlight, [](const RequestData& r) { return bool(r.netcall); });
+    if (!waiting.empty() && !busy) add_hook("draw2d", Request::HookName, launchNext);
+}
+
+void end(RequestData request, bool failed) {
+    launchSoon();
+    if (!request.promise) return;
+    request.promise->failed = failed;
+    guarded([&] { (failed ? request.error : request.success)(request.promise); });
+    request.promise->ready = true;
+}
+void endFirst(bool failed) {
+    if (inFlight.empty()) return;
+    RequestData request = std::move(inFlight.front());
+    inFlight.pop_front();
+    end(std::move(request), failed);
+}
+
+void listenFor(RequestData request) {
+    add_hook("network_complete", Request::HookName, [] { endFirst(false); });
+    add_hook("network_error", Request::HookName, [] { endFirst(true); });
+    inFlight.push_back(std::move(request));
+}
+
+void launchNext() {
+    if (get_network_task()) return;
+    if (!inFlight.empty()) return endFirst(true); // never asked, so no answer will come
+    remove_hook("draw2d", Request::HookName);
+    const Callback<void()> netcall = waiting.front().netcall;
+    listenFor(std::move(waiting.front()));
+    waiting.pop_front();
+    if (!guarded([&] { netcall(); })) endFirst(true);
+}
+
+auto find(const PromiseRef& promise) { return std::ranges::find(inFlight, promise, &RequestData::promise); }
+
+void giveUp(std::deque<RequestData>::iterator request) {
+    if (request == inFlight.end()) return;
+    if (get_network_task())
+        *request = {}; // its answer still comes
+    else
+        inFlight.erase(request);
+    launchSoon();
+}
+}
+
+PromiseRef Request::queue(Callback<void()> netcall, std::string name, RequestCallback success, RequestCallback error,
+                          PromiseRef promise) {
+    promise = stamped(std::move(promise));
+    if (!netcall) {
+        debug("Usage Request:queue(function netCall, string callName, function onSuccess, function onError)");
+        promise->id.clear();
+        promise->ready = promise->failed = true;
+        return promise;
+    }
+    debug("Queueing a request (guid " + promise->id + ")");
+    waiting.push_back({std::move(name), promise, std::move(success), std::move(error), std::move(netcall)});
+    launchSoon();
+    return promise;
+}
+PromiseRef Request::make(std::string name, RequestCallback success, RequestCallback error, PromiseRef promise) {
+    promise = stamped(std::move(promise));
+    listenFor({std::move(name), promise, std::move(success), std::move(error), {}});
+    return promise;
+}
+void Request::finalize(std::string_view name) { giveUp(std::ranges::find(inFlight, name, &RequestData::name)); }
+bool Request::cancelCurrentRequest() {
+    const auto current = std::ranges::find_if(inFlight, [](const RequestData& r) { return bool(r.netcall); });
+    const bool any = current != inFlight.end();
+    giveUp(current);
+    return any;
+}
+
+namespace {
+
+// While the box is open the client gets no input: the first movement comes after the answer.
+void onAnswer(Callback<void(double x)> answered) {
+    const std::string set = generate_uid();
+    add_hook("mouse_move", set, [set, answered](double x) {
+        remove_hooks(set);
+        answered(x);
+    });
+}
+bool isYes(double x, bool middleConfirms) { return x > WIN_W / 2 || (x == WIN_W / 2 && middleConfirms); }
+
+void cancel(const DialogRequest& question, const PromiseRef& promise) {
+    giveUp(find(promise));
+    question.cancelled();
+}
+
+// The pointer may have been moved before the client saw it. An action that doesn't begin was never confirmed.
+void doubt(const DialogRequest& question, const PromiseRef& promise) {
+    const std::string set = generate_uid();
+    add_hook("draw2d", set, [set, question, promise, until = clock_real() + 2] {
+        const bool isOpen = find(promise) != inFlight.end() && !get_network_task();
+        if (isOpen && clock_real() < until) return;
+        remove_hooks(set);
+        if (isOpen) cancel(question, promise);
+    });
+}
+}
+
+PromiseRef DialogAnswer::request(DialogRequest question) {
+    const auto promise = std::make_shared<RequestPromise>();
+    const auto answered = [question, promise](double x) {
+        if (find(promise) == inFlight.end()) return;
+        const bool runs = get_network_task();
+        if (!runs && !isYes(x, question.middleConfirms)) return cancel(question, promise);
+        if (!runs) doubt(question, promise);
+        question.confirmed();
+    };
+    const auto open = [question, answered] {
+        question.opening();
+        onAnswer(answered);
+        show_dialog_box(question.action, question.message, question.data, true);
+    };
+    return Request::queue(open, question.name, question.success, question.error, promise);
+}
+
+void DialogAnswer::ask(int action, std::string_view message, std::string_view data, Callback<void()> confirmed,
+                       Callback<void()> cancelled) {
+    const bool inMenu = MV_MENU_MAIN_ISOPEN == 1;
+    const ElementRef cover =
+        MVMenu::spawnWindowOverlay(false, inMenu ? std::nullopt : std::optional(MV_MENU_HUB_GLOBALID));
+    onAnswer([cover, confirmed, cancelled](double x) {
+        if (cover) cover->kill();
+        (isYes(x, false) ? confirmed : cancelled)();
+    });
+    show_dialog_box(action, message, data);
+}

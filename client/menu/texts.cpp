@@ -1,0 +1,84 @@
+#include "client/menu/texts.h"
+#include "client/base/files.h"
+#include "client/menu/menu.h"
+#include "engine/console.h"
+#include "engine/platform.h"
+#include "engine/text.h"
+#include <algorithm>
+#include <functional>
+#include <unordered_map>
+
+namespace {
+
+struct KeyHash : std::hash<std::string_view> {
+    using is_transparent = void;
+};
+std::unordered_map<std::string, std::string, KeyHash, std::equal_to<>> texts;
+std::string loaded; // the language that they are in
+
+const std::string none;
+
+bool runsFromTheRight(std::string_view language) { return language == "arabic" || language == "hebrew"; }
+
+void setFontsAndAlignments(bool fromTheRight) {
+    FONTS::BIG = fromTheRight ? FONTS::LMEDIUM : 0;
+    FONTS::MEDIUM = fromTheRight ? FONTS::LMEDIUM : 2;
+    LEFT = fromTheRight ? int(RIGHT) : 0;
+    LEFTBOT = fromTheRight ? int(RIGHTBOT) : 3;
+    LEFTMID = fromTheRight ? int(RIGHTMID) : 6;
+}
+
+File fileOf(std::string_view language) {
+    return Files::Open("../data/script/system/language/" + std::string(language) + ".txt");
+}
+
+// A line is the key, a TAB and the text.
+template <class F>
+void eachText(File file, F f) {
+    for (const std::string& line : file.readAll()) {
+        if (line.starts_with('#')) continue;
+        const size_t keyEnd = std::min(line.find('\t'), line.size()), from = std::min(keyEnd + 1, line.size());
+        f(line.substr(0, keyEnd), line.substr(from, line.find('\t', from) - from));
+    }
+}
+std::string turned(std::string text) {
+    const std::string seen = localize_rtl(text);
+    return seen.empty() ? text : seen;
+}
+
+bool complain() {
+    echo("^04Localization data not found, exiting main menu");
+    echo(is_steam() ? "^07If this error persists, please verify integrity of game files in your Steam Library"
+                    : "^07If this error persists, please reinstall Morvanta to repair system files");
+    loaded.clear();
+    MVMenu::Quit();
+    return false;
+}
+}
+
+const std::string& tr(std::string_view key) {
+    const auto text = texts.find(key);
+    return text == texts.end() ? none : text->second;
+}
+bool hasText(std::string_view key) { return texts.contains(key); }
+
+const std::string& MVMenu::textLanguage() { return loaded; }
+
+bool MVMenu::GetTranslation(std::string_view language) {
+    const bool fromTheRight = runsFromTheRight(language);
+    setFontsAndAlignments(fromTheRight);
+    if (loaded == language && !MV_MENU_DEBUG) return true;
+
+    texts.clear();
+    loaded = language;
+    File file = fileOf(language);
+    if (!file) file = fileOf("english");
+    if (!file) return complain();
+    eachText(std::move(file), [fromTheRight](std::string key, std::string text) {
+        texts[std::move(key)] = fromTheRight ? turned(std::move(text)) : std::move(text);
+    });
+    if (language != "english")
+        eachText(fileOf("english"),
+                 [](std::string key, std::string text) { texts.try_emplace(std::move(key), std::move(text)); });
+    return true;
+}
