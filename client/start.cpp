@@ -1,6 +1,7 @@
 #include "client/start.h"
 #include "client/home/home.h"
 #include "client/menu/downloader.h"
+#include "client/menu/webpage.h"
 #include "engine/chat.h"
 #include "engine/clock.h"
 #include "engine/console.h"
@@ -8,7 +9,6 @@
 #include "engine/network.h"
 #include "engine/options.h"
 #include "engine/platform.h"
-#include "engine/purchases.h"
 #include "engine/scripts.h"
 
 // The main menu's script, which opens the closed menu and closes the open one, and what it sets going.
@@ -48,7 +48,7 @@ void offerNewVersion() {
     if (!latest || !current || *current >= *latest) return;
     MVMenu::showConfirmationWindow("Morvanta " + num(*latest) +
                                        " is now available.\nWould you like to download it now?",
-                                   [] { open_url("https://morvanta.example/downloads.php"); });
+                                   [] { openPage(WEBSITE + "downloads.php"); });
 }
 
 // ---- What finished downloads lead to

@@ -1,7 +1,6 @@
 #include "client/menu/downloader.h"
 #include "client/base/guard.h"
 #include "client/base/helpers.h"
-#include "client/base/outside.h"
 #include "client/menu/player.h"
 #include "engine/downloads.h"
 #include "engine/hooks.h"
@@ -40,13 +39,4 @@ std::string Downloader::SafeCall(Callback<void()> f) {
         guarded([&] { f(); });
     });
     return set;
-}
-
-bool Downloader::isFile(std::string_view path, std::string_view file) {
-    if (!path.ends_with(file)) return false;
-    path.remove_suffix(file.size());
-    return path.empty() || path.ends_with('/');
-}
-bool Downloader::isCustomsFile(std::string_view path, std::string_view player, std::string_view file) {
-    return isPathName(player) && isFile(path, "custom/" + lower(player) + "/" + std::string(file));
 }

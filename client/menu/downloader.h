@@ -2,7 +2,6 @@
 #include "engine/callback.h"
 #include <deque>
 #include <string>
-#include <string_view>
 
 // The start-up downloads, one for each finished download, and calls that must wait for the next frame.
 namespace Downloader {
@@ -14,9 +13,4 @@ size_t queue(Callback<void()> download); // how many wait now
 
 // Runs f at the start of the next frame: what a "downloader_complete" handler starts must not run inside it.
 std::string SafeCall(Callback<void()> f);
-
-// Whether a path of "downloader_complete" or get_downloads() is that file's: isFile(path, "data/store.txt").
-bool isFile(std::string_view path, std::string_view file);
-// The same for a file of a player's customs, "item.dat". Nothing is a guest's.
-bool isCustomsFile(std::string_view path, std::string_view player, std::string_view file);
 }

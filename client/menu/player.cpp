@@ -1,6 +1,5 @@
 #include "client/menu/player.h"
 #include "client/menu/customsfile.h"
-#include "engine/hooks.h"
 #include "engine/platform.h"
 #include <algorithm>
 #include <cctype>
@@ -109,14 +108,6 @@ PlayerInfo PlayerInfo::Get(std::string_view name, int scope) {
     player.clan.tag = full.tag;
     if (scope & PLAYERINFO_SCOPE_GENERAL) player.getUserData();
     return player;
-}
-void PlayerInfo::refresh() {
-    MV_MENU_PLAYER_INFO = Get(PLAYERINFO_SCOPE_GENERAL);
-    MV_MENU_PLAYER_INFO.getClan();
-    MV_MENU_PLAYER_INFO.getRanking();
-    MV_MENU_PLAYER_INFO.getItems(PLAYERINFO_CSCOPE_ALL);
-    MV_MENU_CUSTOMS_REFRESHED = false;
-    add_hook("login", "__mvPlayerInfo", refresh);
 }
 
 const PlayerInfoData& PlayerInfo::getUserData() {

@@ -115,9 +115,6 @@ public:
 
     static PlayerInfo Get(int scope = PLAYERINFO_SCOPE_NONE); // who is logged in
     static PlayerInfo Get(std::string_view name, int scope = PLAYERINFO_SCOPE_NONE);
-    // Reads all of MV_MENU_PLAYER_INFO anew, as each opening of the menu does. From then on a login does so too, before
-    // the menu's own login handler asks for anything.
-    static void refresh();
 
     const PlayerInfoData& getUserData();
     const PlayerInfoClan& getClan();

@@ -156,9 +156,7 @@ PromiseRef DialogAnswer::request(DialogRequest question) {
 
 void DialogAnswer::ask(int action, std::string_view message, std::string_view data, Callback<void()> confirmed,
                        Callback<void()> cancelled) {
-    const bool inMenu = MV_MENU_MAIN_ISOPEN == 1;
-    const ElementRef cover =
-        MVMenu::spawnWindowOverlay(false, inMenu ? std::nullopt : std::optional(MV_MENU_HUB_GLOBALID));
+    const ElementRef cover = MVMenu::spawnWindowOverlay();
     onAnswer([cover, confirmed, cancelled](double x) {
         if (cover) cover->kill();
         (isYes(x, false) ? confirmed : cancelled)();
