@@ -97,10 +97,32 @@ std::vector<std::string> wrap(std::string_view rest, const Ruler& width, double 
     return lines;
 }
 
+// In a language that runs from right to left, texts come as they are seen: their first word stands last.
+bool isTurned(std::string_view text) {
+    const auto isFromTheRight = [](unsigned char first, unsigned char second) { // Hebrew, Arabic and its joined forms
+        return (first >= 0xD6 && first <= 0xDB) || (first == 0xEF && second >= 0xAC && second <= 0xBB);
+    };
+    return LEFT == RIGHT && std::ranges::adjacent_find(text, isFromTheRight) != text.end();
+}
+void turnWords(std::string& text) {
+    for (auto line = text.begin(); line != text.end();) {
+        const auto lineEnd = std::find(line, text.end(), '\n');
+        std::reverse(line, lineEnd);
+        for (auto word = line; word != lineEnd;) {
+            const auto wordEnd = std::find_if(word, lineEnd, isBlank);
+            std::reverse(word, wordEnd);
+            word = std::find_if_not(wordEnd, lineEnd, isBlank);
+        }
+        line = lineEnd == text.end() ? lineEnd : lineEnd + 1;
+    }
+}
+
 const std::string& cutShort(const std::string& line) {
     static std::string cut; // kept, so that drawing it allocates nothing
-    cut = characterRange(line, 0, countCharacters(line) - 1);
-    return cut += "...";
+    const bool fromTheRight = isTurned(line);
+    cut = fromTheRight ? "..." : "";
+    cut += characterRange(line, fromTheRight, countCharacters(line) - 1);
+    return fromTheRight ? cut : cut += "...";
 }
 
 int fontOf(std::optional<int> font) { return font.value_or(FONTS::MEDIUM); }
@@ -120,7 +142,10 @@ std::vector<std::string> textAdapt(std::string_view text, int font, double scale
     const Ruler width(font, scale);
     if (options.textfield && options.singleLine)
         return {cropToCursor(trim(whole), width, maxWidth, options.textfieldIndex)};
+    const bool turned = !options.textfield && isTurned(whole);
+    if (turned) turnWords(whole);
     auto lines = wrap(trim(whole), width, maxWidth, options);
+    if (turned) std::ranges::for_each(lines, turnWords);
     if (const double seconds = clock_real() - began; MV_MENU_DEBUG && seconds > 0.01)
         echo("Warning: slow text adapt call on string " + lines[0].substr(0, 10) + " - " + num(seconds) + " seconds");
     return lines;
