@@ -149,7 +149,7 @@ TEST_F(Services, theDialogBoxIsAnsweredByThePointer) {
 TEST_F(Services, aLanguageLacksNothingThatEnglishHas) {
     const std::string languages = "data/script/system/language/";
     folder::write(languages + "english.txt", "# A comment\tx\r\nONE\tone\r\nTWO\ttwo\tignored\nlanguage\tno\nBARE\n");
-    folder::write(languages + "hebrew.txt", "ONE\tאב 12\nBARE\t\n");
+    folder::write(languages + "hebrew.txt", "ONE\tאב 12\nBARE\t\nLONG\tאב גד\\nהו זח טי\n");
     EXPECT_TRUE(MVMenu::GetTranslation());
     EXPECT_EQ(tr("ONE") + tr("TWO") + tr("BARE") + tr("# A comment") + tr("THREE"), "onetwo");
     EXPECT_TRUE(hasText("BARE") && !hasText("THREE"));
@@ -158,6 +158,8 @@ TEST_F(Services, aLanguageLacksNothingThatEnglishHas) {
     EXPECT_TRUE(MVMenu::GetTranslation("hebrew"));
     EXPECT_EQ(tr("ONE"), "12 בא") << "as it is seen from the left";
     EXPECT_EQ(tr("TWO"), "two");
+    EXPECT_EQ(textAdapt(tr("LONG"), FONTS::MEDIUM, 1, 60), (std::vector<std::string>{"דג בא\n", " חז וה", "יט"}))
+        << "a text begins on its first line";
     EXPECT_EQ(FONTS::BIG + FONTS::MEDIUM, 8);
     EXPECT_EQ(LEFT + LEFTBOT + LEFTMID, RIGHT + RIGHTBOT + RIGHTMID);
 
