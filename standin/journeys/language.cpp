@@ -1,4 +1,5 @@
 #include "engine/console.h"
+#include "engine/text.h"
 #include "standin/folder.h"
 #include "standin/journeys/words.h"
 #include <algorithm>
@@ -45,7 +46,7 @@ std::string language_text(std::string_view key) {
             auto text = find(file, key);
             if (!text) continue;
             for (size_t lineBreak; (lineBreak = text->find("\\n")) != text->npos;) text->replace(lineBreak, 2, "\n");
-            return *text;
+            return localize_rtl(*text); // as it is seen
         }
     throw JourneyError("no language file has the text {" + std::string(key) + "}");
 }
