@@ -148,8 +148,9 @@ void chat::draw() {
 }
 
 void console::draw() {
+    if (mainMenuIsOpen()) return; // which covers all of it
     chat::drawNotes();
-    if (get_option("chat") && !mainMenuIsOpen()) chat::draw();
+    if (get_option("chat")) chat::draw();
 }
 bool console::click(double x, double y) {
     if (!get_option("chat") || y < tabsTop() || y > tabsTop() + tabHeight) return false;

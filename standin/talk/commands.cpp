@@ -208,7 +208,7 @@ void console::run(std::string_view text, bool online) {
     const std::string command = commandText(text);
     if (online) return rooms::send(command);
     std::string output = obey(command);
-    if (const auto reply = network::replyFor({"run_cmd", {command, "0", "1"}})) output = reply->text;
+    if (const auto reply = network::replyFor({"run_cmd", {command}})) output = reply->text;
     for (const std::string_view line : linesOf(output)) print(line, MSGTYPE::INGAME);
 }
 

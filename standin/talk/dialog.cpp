@@ -2,6 +2,7 @@
 #include "engine/clock.h"
 #include "engine/console.h"
 #include "engine/draw.h"
+#include "engine/globals.h"
 #include "engine/text.h"
 #include "engine/window.h"
 #include "standin/input.h"
@@ -21,8 +22,8 @@ struct Box {
     Callback<void(std::string_view)> named; // instead of it, where the box asks for a name
     TextLine name{.most = 32};
 
-    double width = 0, height = 0; // as it was last laid out, and for which window
-    WindowSize laidFor;
+    WindowSize laidFor; // the window when these were made:
+    double width = 0, height = 0;
     std::vector<std::string> rows;
     double scale = 1; // of the message, so that all of it can be read
 };
@@ -31,10 +32,10 @@ std::deque<Box> boxes; // the first one is shown
 std::string note; // by tell
 double noteEnds = 0;
 
-constexpr Color veil{0, 0, 0, 0.55}, panel{0.67, 0.11, 0.11, 1}, edge{0.55, 0.05, 0.05, 1},
-    rest{0.607, 0.109, 0.109, 1}, hovered{0.8, 0.25, 0.25, 1}, white{1, 1, 1, 1};
-constexpr double margin = 30, buttonHeight = 46, fieldHeight = 34, rowHeight = 24;
-constexpr int font = 4; // one that keeps its size in every language
+constexpr Color veil{0, 0, 0, 0.55}, panel{0.67, 0.11, 0.11, 1}, edge{0.55, 0.05, 0.05, 1}, hovered{0.8, 0.25, 0.25, 1},
+    paper{0.96, 0.94, 0.92, 1}, ink{0.1, 0.08, 0.08, 1}, white{1, 1, 1, 1};
+constexpr double gap = 12, margin = 24, buttonHeight = 48, fieldHeight = 34, rowHeight = 24;
+constexpr int font = 4; // keeps its size in every language
 
 void use(const Color& color) { set_color(color.r, color.g, color.b, color.a); }
 
@@ -54,9 +55,9 @@ void fill(const Area& a, const Color& color, double radius = 6) {
     draw_disk(a.x + radius, low, 0, radius, 0, 1, -90, 90, 0);
     draw_disk(right, low, 0, radius, 0, 1, 0, 90, 0);
 }
-void write(std::string_view text, double middle, double y, double scale = 1) {
-    use(white);
-    draw_text_angle_scale(text, middle - get_string_length(text, font) * scale / 2, y, 0, scale, font);
+void write(std::string_view text, const Color& color, double middle, double y, double scale = 1, int face = font) {
+    use(color);
+    draw_text_angle_scale(text, middle - get_string_length(text, face) * scale / 2, y, 0, scale, face);
 }
 
 Area areaOf(Box& box) {
@@ -64,45 +65,45 @@ Area areaOf(Box& box) {
     if (size.width != box.laidFor.width || size.height != box.laidFor.height) {
         box.laidFor = size;
         box.width = std::min(620., size.width - 40.);
-        const double room = size.height * 0.8 - buttonHeight - 3 * margin;
+        const double around = buttonHeight + 3 * gap + 2 * margin + (box.named ? fieldHeight + gap : 0);
         for (box.scale = 1; box.scale > 0.3; box.scale -= 0.1) {
-            box.rows = wrapped(box.message, font, (box.width - 2 * margin) / box.scale);
-            if (double(box.rows.size()) * rowHeight * box.scale <= room) break;
+            box.rows = wrapped(box.message, font, (box.width - 2 * gap - 2 * margin) / box.scale);
+            box.height = double(box.rows.size()) * rowHeight * box.scale + around;
+            if (box.height <= size.height - 40) break;
         }
-        box.height = double(box.rows.size()) * rowHeight * box.scale + buttonHeight + 3 * margin;
-        if (box.named) box.height += fieldHeight + margin / 2;
     }
     return {(size.width - box.width) / 2, (size.height - box.height) / 2, box.width, box.height};
 }
-// Cancel ends and confirm begins a little beside the middle of the window: the client tells them by the pointer's half.
+// On either side of the window's middle: the client tells the answer by the pointer's half.
 Area button(const Area& box, bool yes) {
-    const double w = box.w / 2 - margin * 0.75;
-    return {yes ? box.x + box.w / 2 + margin / 4 : box.x + margin / 2, box.y + box.h - buttonHeight - margin / 2, w,
-            buttonHeight};
+    const double w = (box.w - 3 * gap) / 2;
+    return {yes ? box.x + w + 2 * gap : box.x + gap, box.y + box.h - buttonHeight - gap, w, buttonHeight};
 }
 void drawButton(const Area& area, std::string_view text) {
     const bool under = area.holds(input::x, input::y);
-    fill(area, under ? hovered : rest);
+    fill(area, under ? hovered : edge);
     if (under) window.cursor = 1;
-    write(text, area.x + area.w / 2, area.y + (area.h - rowHeight) / 2);
+    write(text, white, area.x + area.w / 2, area.y + (area.h - rowHeight) / 2, 1, FONTS::MEDIUM);
 }
 
 void drawBox(Box& box) {
     const Area area = areaOf(box);
-    const double middle = area.x + area.w / 2;
     use(veil);
     draw_quad(0, 0, layoutWidth(), layoutHeight());
     fill({area.x - 2, area.y - 2, area.w + 4, area.h + 4}, edge, 8);
     fill(area, panel);
-    double y = area.y + margin;
+    fill({area.x + gap, area.y + gap, area.w - 2 * gap, area.h - 3 * gap - buttonHeight}, paper);
+    double y = area.y + gap + margin;
     for (const std::string& row : box.rows) {
-        write(row, middle, y, box.scale);
+        write(row, ink, area.x + area.w / 2, y, box.scale);
         y += rowHeight * box.scale;
     }
     if (box.named) {
-        fill({area.x + margin, y + margin / 2, area.w - 2 * margin, fieldHeight}, white, 3);
-        set_color(0.05, 0.05, 0.05, 1);
-        box.name.draw(area.x + margin + 10, y + margin / 2 + 5, area.w - 2 * margin - 20, font);
+        const Area field{area.x + gap + margin, y + gap, area.w - 2 * gap - 2 * margin, fieldHeight};
+        fill(field, edge, 4);
+        fill({field.x + 1, field.y + 1, field.w - 2, field.h - 2}, white, 3);
+        use(ink);
+        box.name.draw(field.x + 10, field.y + 5, field.w - 20, font);
     }
     drawButton(button(area, false), "Cancel");
     drawButton(button(area, true), box.yes);
@@ -110,7 +111,7 @@ void drawBox(Box& box) {
 void drawNote() {
     const double width = get_string_length(note, font) + 2 * margin, y = layoutHeight() - window.safeBottom - 110;
     fill({(layoutWidth() - width) / 2, y, width, 44}, edge);
-    write(note, layoutWidth() / 2, y + 10);
+    write(note, white, layoutWidth() / 2, y + 10);
 }
 
 void open(Box box) {

@@ -95,10 +95,12 @@ void console::toggleMainMenu() {
 
 void open_menu(int menu) {
     journal::call("open_menu", menu);
-    switch (menu) {
-    case MenuId::DISPLAY_MAIN:
+    if (menu == MenuId::DISPLAY_MAIN) {
         console::runScript(mainMenu, "");
-        break;
+        return;
+    }
+    if (launch.journey) return; // it says itself what follows: who logs in, which game begins
+    switch (menu) {
     case MenuId::DISPLAY_FREE:
         playFreely();
         break;

@@ -145,14 +145,13 @@ void set_option(std::string_view name, int value) {
     journal::call("set_option", name, value);
     const auto option = settings().options.find(name);
     if (option == settings().options.end()) return log_line("set_option: there is no option " + std::string(name));
-    if (name == "sysreplaycache") return; // tells how it is
     option->second = value;
-    if (name == "replaycache") settings().options["sysreplaycache"] = value;
 }
 
 void save_custom_config() {
     journal::call("save_custom_config");
-    const Settings& s = settings();
+    Settings& s = settings();
+    s.options["sysreplaycache"] = s.options["replaycache"]; // there is always room for what the player has chosen
     std::string text = "customworldshader " + inQuotes(s.worldShader) + "\ngamelanguage " + inQuotes(s.language) + '\n';
     for (const std::string_view name : GameOption::all) {
         const auto staged = s.staged.find(name);

@@ -82,3 +82,10 @@ void remove_ignore_list(std::string_view name, int mode) {
     journal::call("remove_ignore_list", name, mode);
     players::ignore(name, players::ignoredFor(name) & ~mode);
 }
+
+// Discord's friends: nobody asks, and nothing is told to anybody.
+void set_discord_rpc(std::string_view state, std::string_view detail) {
+    journal::call("set_discord_rpc", state, detail);
+}
+void discord_accept_join(std::string_view user) { journal::call("discord_accept_join", user); }
+void discord_reject_join(std::string_view user) { journal::call("discord_reject_join", user); }

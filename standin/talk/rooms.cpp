@@ -6,6 +6,7 @@
 #include "standin/folder.h"
 #include "standin/service/account.h"
 #include "standin/service/network.h"
+#include "standin/talk/console.h"
 #include "standin/talk/words.h"
 #include <algorithm>
 #include <fstream>
@@ -268,6 +269,7 @@ void rooms::leave() {
 }
 
 void rooms::advance() {
+    if (dialog::isOpen()) return;
     if (!own.empty() && !entered && joined != clocks::frame) arrive();
     answer();
     if (!std::exchange(changed, false)) return;

@@ -180,7 +180,7 @@ void rooms::send(std::string_view command) {
         answer = join(rest);
     else
         answer = current() ? obey(command) : "You aren't in a room";
-    if (const auto reply = network::replyFor({"run_cmd", {std::string(command), "1", "1"}})) answer = reply->text;
+    if (const auto reply = network::replyFor({"run_cmd", {std::string(command), "online"}})) answer = reply->text;
     changed = true;
     tell(answer);
 }
