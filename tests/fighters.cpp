@@ -131,6 +131,11 @@ TEST_F(FightersTest, handsHoldOnToWhatTheyTouch) {
     set_grip_info(0, BODYPARTS::R_HAND, 0);
     pass(1);
     EXPECT_EQ(get_grip_lock(0, BODYPARTS::R_HAND).player, -1);
+
+    set_grip_info(0, BODYPARTS::R_HAND, 1);
+    fighters::rules.grabmode = fighters::rules.tearthreshold = 1;
+    pass(20);
+    EXPECT_EQ(get_grip_info(0, BODYPARTS::R_HAND), 0);
 }
 
 TEST_F(FightersTest, whatAJourneySetsStays) {
@@ -211,6 +216,9 @@ TEST_F(FightersTest, objectsOfAMod) {
     EXPECT_EQ(get_obj_pos(7), Vector3Base{});
     place();
     EXPECT_EQ(get_obj_pos(2).z, 5);
+    set_obj_bounce(2, 0.8);
+    pass(150);
+    EXPECT_GT(get_obj_pos(2).z, 2);
 }
 
 TEST_F(FightersTest, wearTheirCustoms) {
@@ -235,4 +243,19 @@ TEST_F(FightersTest, wearTheirCustoms) {
     }
     EXPECT_THROW(set_torso_color(0, COLORS::NUM_COLORS), ScriptError);
     EXPECT_THROW(get_flame_setting(0, 5, 0), ScriptError);
+}
+
+TEST_F(FightersTest, raysMeetWhatScriptsPlaced) {
+    const int ball = *create_raycast_body(ODEBodyShapeType::BODY_SPHERE, {0, 5, 0}, {1, 0, 0});
+    const int wall = *create_raycast_body(ODEBodyShapeType::BODY_BOX, {0, 9, 0}, {4, 0.5, 1}, {0, 0, 90});
+    const auto hit = shoot_ray({0, 0, 0}, {0, 20, 0});
+    ASSERT_TRUE(hit);
+    EXPECT_EQ(hit->body, ball);
+    EXPECT_DOUBLE_EQ(hit->distance, 4);
+    EXPECT_NEAR(shoot_ray({0, 0, 0}, {0, 20, 0}, {ball})->distance, 7, 1e-9);
+    EXPECT_FALSE(shoot_ray({0, 0, 0}, {0, 3, 0}));
+    destroy_raycast_body(ball);
+    set_raycast_body_pos(wall, {0, 0, 9});
+    EXPECT_FALSE(shoot_ray({0, 0, 0}, {0, 20, 0}));
+    EXPECT_FALSE(create_raycast_body(7, {}, {}));
 }

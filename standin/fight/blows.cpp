@@ -6,7 +6,6 @@
 using namespace space;
 
 namespace {
-constexpr double forceOf = 5;               // a blow in the units of the rules' thresholds: a good kick has 100
 constexpr double mildest = 20, slowest = 1; // what is weaker or slower is a push
 constexpr double painOf = 2;                // damage for each unit of force
 

@@ -8,6 +8,7 @@ namespace {
 constexpr int steps = 8;
 constexpr double span = 0.01 / steps; // the seconds of a step
 constexpr double friction = 0.9;
+constexpr double slowestBounce = 0.5;
 constexpr double slack = 0.3; // what has sunk into another leaves it at this speed, not at once
 
 std::vector<Touch> touches; // of pairs that are near enough to meet in this frame
@@ -111,7 +112,7 @@ void holdTurn(const Tie& tie, Solid& parent, Solid& child) {
         twist(parent, child, axis * ((inside - angle) * radians));
 }
 
-void holdPoint(const Tie& tie, Solid& parent, Solid& child) {
+void holdPoint(Tie& tie, Solid& parent, Solid& child) {
     const Vector3Base parentArm = parent.motion.turn * tie.parentPoint, childArm = child.motion.turn * tie.childPoint;
     const Vector3Base gap = parent.motion.pos + parentArm - child.motion.pos - childArm;
     const double size = length(gap);
@@ -119,6 +120,7 @@ void holdPoint(const Tie& tie, Solid& parent, Solid& child) {
     const Vector3Base way = gap * (1 / size);
     const double give = giveAt(parent, parentArm, way) + giveAt(child, childArm, way);
     if (!give) return;
+    tie.pull += size / give / span;
     push(parent, parentArm, gap * (-1 / give));
     push(child, childArm, gap * (1 / give));
 }
@@ -138,6 +140,10 @@ double part(Solid& solid, const Vector3Base& arm, Solid* other, const Vector3Bas
     const double met = -dot(slide(), way), apart = std::min(depth, std::max(met, 0.0) + slack * span);
     push(solid, arm, way * (apart / give));
     if (other) push(*other, otherArm, way * (-apart / give));
+    if (met > slowestBounce * span) {
+        solid.rebound = way * (solid.bounce * met / span);
+        if (other) other->rebound = way * (-other->bounce * met / span);
+    }
 
     const Vector3Base along = slide(), side = along - way * dot(along, way);
     const double far = length(side);
@@ -231,7 +237,11 @@ void findNeighbours(const std::vector<Solid>& solids, const std::vector<Tie>& ti
 
 void settleSpeed(Solid& solid) {
     if (!solid.light) return;
-    solid.motion.velocity = (solid.motion.pos - solid.before.pos) * (1 / span);
+    Vector3Base& velocity = solid.motion.velocity;
+    velocity = (solid.motion.pos - solid.before.pos) * (1 / span);
+    if (const double speed = length(solid.rebound); speed > 0)
+        velocity = velocity + solid.rebound * (1 - dot(velocity, solid.rebound) / (speed * speed));
+    solid.rebound = {};
     const Turn turned = solid.motion.turn * inverse(solid.before.turn);
     solid.motion.spin = Vector3Base{turned.x, turned.y, turned.z} * ((turned.w < 0 ? -2 : 2) / span);
 }
@@ -258,13 +268,13 @@ double bodies::angleOf(const Tie& tie, const std::vector<Solid>& solids) {
     return angleBetween(solids[tie.parent], solids[tie.child], tie.axis);
 }
 
-const std::vector<Touch>& bodies::advance(std::vector<Solid>& solids, const std::vector<Tie>& ties,
+const std::vector<Touch>& bodies::advance(std::vector<Solid>& solids, std::vector<Tie>& ties,
                                           const Vector3Base& gravity) {
     for (Solid& solid : solids) measure(solid);
     findNeighbours(solids, ties);
     for (int step = 0; step < steps; ++step) {
         for (Solid& solid : solids) flyOn(solid, gravity);
-        for (const Tie& tie : ties) {
+        for (Tie& tie : ties) {
             holdTurn(tie, solids[tie.parent], solids[tie.child]);
             holdPoint(tie, solids[tie.parent], solids[tie.child]);
         }

@@ -16,9 +16,9 @@ struct Solid {
     Motion motion;
     int shape = 0; // of ODEBodyShapeType
     Vector3Base sides;
-    double mass = 1; // 0: nothing moves it
-    double bounce = 0;
-    int owner = -1; // solids with the same owner pass through each other, except those of nobody
+    double mass = 1;   // 0: nothing moves it
+    double bounce = 0; // the share of its speed that it keeps when it springs back
+    int owner = -1;    // solids with the same owner pass through each other, except those of nobody
     bool onFloor = false,
          onlyByTip = false; // touched the floor in this frame; only with the lower end of its own z axis
 
@@ -29,6 +29,7 @@ struct Solid {
     std::array<Vector3Base, 9> feelers;
     int feelerCount = 0;
     Motion before;
+    Vector3Base rebound;
 };
 
 // Holds a point of one solid at a point of another. A hinge lets it turn about one axis, a muscle holds that turn at an
@@ -42,6 +43,7 @@ struct Tie {
     double wanted = 0;            // a muscle's angle
     double strength = 0;          // the most that a muscle can turn with
     space::Turn fixed;            // how the child lies in the parent's frame, if it may not turn at all
+    double pull = 0;              // what it took to hold them together in this frame, as mass times speed
 };
 
 struct Touch {
@@ -57,5 +59,5 @@ void push(Motion& motion, const Vector3Base& force, double mass);
 void twist(Motion& motion, const Vector3Base& torque, double mass, const Vector3Base& sides, int shape);
 double angleOf(const Tie& tie, const std::vector<Solid>& solids); // how far its hinge is turned, in degrees
 // One frame of 1/100 second. Returns what touched; the list is valid until the next call.
-const std::vector<Touch>& advance(std::vector<Solid>& solids, const std::vector<Tie>& ties, const Vector3Base& gravity);
+const std::vector<Touch>& advance(std::vector<Solid>& solids, std::vector<Tie>& ties, const Vector3Base& gravity);
 }

@@ -95,6 +95,13 @@ void grab(int handSolid, int touched, const Vector3Base& pos) {
     hold.turn = inverse(other.turn) * own.turn;
 }
 
+// A hold that may turn breaks when it is pulled too hard, and the hand opens.
+void loosen(const Tie& tie) {
+    const int most = fighters::rules.tearthreshold;
+    if (tie.kind != Tie::BALL || !most || tie.pull * blows::forceOf <= most) return;
+    fighters::all[tie.child / 21].grips[tie.child % 21 - BODYPARTS::R_HAND] = 0;
+}
+
 void readBack(Body& body, const Solid& solid) {
     body.motion = solid.motion;
     body.onFloor = !solid.onFloor ? Body::ABOVE : solid.onlyByTip ? Body::BY_TIP : Body::LYING;
@@ -119,6 +126,7 @@ void fighters::step() {
         grab(touch.first, touch.second, touch.pos);
         grab(touch.second, touch.first, touch.pos);
     }
+    for (const Tie& tie : ties) loosen(tie);
     for (int i = 0; i < 21 * count; ++i) readBack(all[i / 21].bodies[i % 21], solids[i]);
     for (size_t i = 0; i < objects.size(); ++i) readBack(objects[i].body, solids[21 * count + i]);
     blows::bleed();
