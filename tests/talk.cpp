@@ -162,7 +162,11 @@ TEST_F(Talk, theDialogBoxHasTheGameToItself) {
     EXPECT_EQ(raised(), Names{"network_complete"});
     EXPECT_EQ(get_network_response(), "SUCCESS 0;");
 
+    input::key(Key::RETURN, 0, true);
     open_dialog_box(1, "Take it off?", "12", true);
+    input::key(Key::RETURN, 0, true);
+    input::key(Key::RETURN, 0, false);
+    EXPECT_TRUE(dialog::isOpen()) << "a key that is held from before answers nothing";
     press(Key::ESCAPE);
     EXPECT_EQ(task, -1);
     EXPECT_EQ(get_network_task(), 0);

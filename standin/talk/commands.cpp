@@ -1,15 +1,16 @@
 #include "client/base/helpers.h"
 #include "client/base/outside.h"
-#include "engine/appearance.h"
 #include "engine/console.h"
 #include "engine/game.h"
 #include "engine/globals.h"
 #include "engine/hooks.h"
 #include "engine/options.h"
+#include "standin/fight/appearance.h"
 #include "standin/fight/match.h"
 #include "standin/folder.h"
 #include "standin/journal.h"
 #include "standin/launch.h"
+#include "standin/picture/scene.h"
 #include "standin/service/account.h"
 #include "standin/service/network.h"
 #include "standin/service/purchases.h"
@@ -92,7 +93,7 @@ std::string removeBuddy(std::string_view name) {
 }
 std::string wear(int player, std::string_view name) {
     if (player < 0 || player >= match::world.num_players) return "There is no such fighter";
-    journal::unnoted([&] { load_player(player, name.empty() ? std::string_view(account::known.nick) : name); });
+    looks::wear(player, name.empty() ? std::string_view(account::known.nick) : name);
     return {};
 }
 std::string loadPlayer(std::string_view rest) { // "1 ann"
@@ -144,6 +145,7 @@ std::string clear(std::string_view) {
 std::string turnCamera(std::string_view player) {
     const auto number = parseNumber(player);
     if (!number || *number < 0 || *number >= match::world.num_players) return text("There is no fighter ", player);
+    scene::turnCamera(int(*number));
     return {};
 }
 std::string purchase(std::string_view rest) {

@@ -194,7 +194,7 @@ std::string enter(const Room& r, std::string_view password) {
     self.games_played = account::known.qi;
     self.rank = account::known.rank;
     self.elo = account::known.elo.value_or(0);
-    self.op = chosen.own;
+    self.op = chosen.own && !launch.journey; // which gives roles away itself
     return {};
 }
 

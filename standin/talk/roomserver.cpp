@@ -155,7 +155,7 @@ bool isStaff(const Player& player) { return player.admin || player.galvory || pl
 std::string obey(std::string_view text) {
     const Player* self = rooms::self();
     if (!self) return "You aren't in this room any more";
-    const bool isOperator = self->op || isStaff(*self);
+    const bool isOperator = self->op || isStaff(*self) || rooms::current()->own;
     const std::string_view word = takeWord(text);
     if (const auto command = std::ranges::find(roomCommands, word, &RoomCommand::word);
         command != std::end(roomCommands))

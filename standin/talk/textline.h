@@ -5,7 +5,6 @@
 namespace Key {
 enum {
     BACKSPACE = 8,
-    TAB = 9,
     RETURN = 13,
     ESCAPE = 27,
     DELETE = 127,

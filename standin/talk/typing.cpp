@@ -14,7 +14,7 @@
 #include "standin/talk/textline.h"
 #include <algorithm>
 #include <deque>
-#include <set>
+#include <map>
 
 // The chat's input line, and who gets the keyboard.
 
@@ -92,16 +92,16 @@ void chat::send(std::string_view text, int tab) {
 }
 
 bool console::takesKey(int code, bool down) {
-    static std::set<int> ours; // since they were pressed; nobody else hears of them until they are released
-    if (!down) return ours.erase(code) || dialog::isOpen();
-    if (dialog::isOpen() || typing) {
-        ours.insert(code);
-        if (dialog::isOpen())
-            dialog::key(code);
-        else
-            chat::key(code);
+    static std::map<int, bool> pressed; // whether the press was ours: then nobody else hears of the release
+    if (!down) {
+        const auto key = pressed.extract(code);
+        return dialog::isOpen() || (key && key.mapped());
     }
-    return ours.contains(code);
+    const bool open = dialog::isOpen() || typing;
+    const auto [key, isNew] = pressed.try_emplace(code, open);
+    const bool decides = Key::isReturn(code) || code == Key::ESCAPE; // held down it doesn't answer the next question
+    if (open && (isNew || !decides)) dialog::isOpen() ? dialog::key(code) : chat::key(code);
+    return open || key->second;
 }
 bool console::takesText(std::string_view text) {
     if (dialog::isOpen())
@@ -115,8 +115,9 @@ bool console::takesText(std::string_view text) {
 
 bool console::keyAction(int code) {
     constexpr int page = 10, all = 1 << 20; // rows
+    if (!code || get_keyboard_ctrl() || get_keyboard_alt()) return false;
     if (code == 't' || Key::isReturn(code)) {
-        if (!hotkey || !get_option("chat") || get_keyboard_ctrl() || mainMenuIsOpen()) return false;
+        if (!hotkey || !get_option("chat") || mainMenuIsOpen()) return false;
         open(true);
     } else if (code == Key::PAGE_UP || code == Key::PAGE_DOWN)
         chat::scroll(code == Key::PAGE_UP ? page : -page);
