@@ -16,7 +16,10 @@ namespace MVMenu {
 [[gnu::weak]] void loadHome() {}
 [[gnu::weak]] void RefreshData() {}
 [[gnu::weak]] void refreshIfOutdated() {}
-[[gnu::weak]] MVHeadAvatarViewport showPlayerHeadAvatar(const ElementRef& viewElement, PlayerInfo player, bool extraSize) { return {}; }
+[[gnu::weak]] MVHeadAvatarViewport showPlayerHeadAvatar(const ElementRef& viewElement, PlayerInfo player,
+                                                        bool extraSize) {
+    return {};
+}
 [[gnu::weak]] void showHome() {}
 [[gnu::weak]] void showPlaySection() {}
 [[gnu::weak]] void showPracticeSection() {}
@@ -58,49 +61,109 @@ namespace MVMenu {
 [[gnu::weak]] void reloadNavigationIfNeeded() {}
 }
 namespace Request {
-[[gnu::weak]] PromiseRef queue(Callback<void()> netcall, std::string name, RequestCallback success, RequestCallback error, PromiseRef promise) { return {}; }
-[[gnu::weak]] PromiseRef make(std::string name, RequestCallback success, RequestCallback error, PromiseRef promise) { return {}; }
+[[gnu::weak]] PromiseRef queue(Callback<void()> netcall, std::string name, RequestCallback success,
+                               RequestCallback error, PromiseRef promise) {
+    return {};
+}
+[[gnu::weak]] PromiseRef make(std::string name, RequestCallback success, RequestCallback error, PromiseRef promise) {
+    return {};
+}
 [[gnu::weak]] void finalize(const std::string& name) {}
 [[gnu::weak]] bool cancelCurrentRequest() { return {}; }
 }
 namespace DialogAnswer {
-[[gnu::weak]] PromiseRef request(int action, std::string message, std::string data, std::string name, RequestCallback success, RequestCallback error, Callback<void()> cancelled) { return {}; }
-[[gnu::weak]] void ask(int action, const std::string& message, const std::string& data, Callback<void(bool confirmed)> answered) {}
+[[gnu::weak]] PromiseRef request(int action, std::string message, std::string data, std::string name,
+                                 RequestCallback success, RequestCallback error, Callback<void()> cancelled) {
+    return {};
+}
+[[gnu::weak]] void ask(int action, const std::string& message, const std::string& data,
+                       Callback<void(bool confirmed)> answered) {}
 }
 namespace MVMenu {
 [[gnu::weak]] bool GetTranslation(std::string_view language) { return {}; }
-[[gnu::weak]] const std::string& textLanguage() { static std::remove_cvref_t<const std::string&> none; return none; }
+[[gnu::weak]] const std::string& textLanguage() {
+    static std::remove_cvref_t<const std::string&> none;
+    return none;
 }
-[[gnu::weak]] const std::string& tr(std::string_view key) { static std::remove_cvref_t<const std::string&> none; return none; }
+}
+[[gnu::weak]] const std::string& tr(std::string_view key) {
+    static std::remove_cvref_t<const std::string&> none;
+    return none;
+}
 [[gnu::weak]] bool hasText(std::string_view key) { return {}; }
 namespace MVMenu {
-[[gnu::weak]] ScrollableList prepareScrollableList(const ElementRef& viewElement, const ScrollableListOptions& options) { return {}; }
-[[gnu::weak]] ElementRef spawnScrollBar(const ElementRef& holderElement, size_t numElements, double elementSize, int orientation) { return {}; }
+[[gnu::weak]] ScrollableList prepareScrollableList(const ElementRef& viewElement,
+                                                   const ScrollableListOptions& options) {
+    return {};
+}
+[[gnu::weak]] ElementRef spawnScrollBar(const ElementRef& holderElement, size_t numElements, double elementSize,
+                                        int orientation) {
+    return {};
+}
 [[gnu::weak]] std::vector<int> generatePaginationData(int totalPages, int maxPages, int currentPage) { return {}; }
-[[gnu::weak]] DropdownRef spawnDropdown(const ElementRef& holderElement, std::vector<DropdownElement> listElements, const DropdownOptions& options) { return {}; }
-[[gnu::weak]] SliderRef spawnSlider2(const ElementRef& parent, const WidgetRect& rect, std::optional<double> value, SliderSettings settings, SliderCallbacks callbacks) { return {}; }
-[[gnu::weak]] std::shared_ptr<UIToggle> spawnToggle2(const ElementRef& parent, const WidgetRect& rect, bool toggleValue, Callback<void(bool value)> updateFunc) { return {}; }
-[[gnu::weak]] ElementRef spawnTextField2(const ElementRef& viewElement, const WidgetRect& rect, Shared<std::string> textFieldString, const std::string& defaultString, const TextFieldInputSettings& inputSettings) { return {}; }
+[[gnu::weak]] DropdownRef spawnDropdown(const ElementRef& holderElement, std::vector<DropdownElement> listElements,
+                                        const DropdownOptions& options) {
+    return {};
+}
+[[gnu::weak]] SliderRef spawnSlider2(const ElementRef& parent, const WidgetRect& rect, std::optional<double> value,
+                                     SliderSettings settings, SliderCallbacks callbacks) {
+    return {};
+}
+[[gnu::weak]] std::shared_ptr<UIToggle> spawnToggle2(const ElementRef& parent, const WidgetRect& rect, bool toggleValue,
+                                                     Callback<void(bool value)> updateFunc) {
+    return {};
+}
+[[gnu::weak]] ElementRef spawnTextField2(const ElementRef& viewElement, const WidgetRect& rect,
+                                         Shared<std::string> textFieldString, const std::string& defaultString,
+                                         const TextFieldInputSettings& inputSettings) {
+    return {};
+}
 [[gnu::weak]] ElementRef spawnWindowOverlay(bool withMouseHandler, std::optional<int> globalid) { return {}; }
-[[gnu::weak]] ElementRef showConfirmationWindow(const std::string& message, Callback<void()> confirmAction, ConfirmationOptions options) { return {}; }
-[[gnu::weak]] ElementRef showConfirmationWindowInput(const std::string& title, const std::string& inputInfo, Callback<void(const std::string& text)> confirmAction, ConfirmationInputOptions options) { return {}; }
+[[gnu::weak]] ElementRef showConfirmationWindow(const std::string& message, Callback<void()> confirmAction,
+                                                ConfirmationOptions options) {
+    return {};
+}
+[[gnu::weak]] ElementRef showConfirmationWindowInput(const std::string& title, const std::string& inputInfo,
+                                                     Callback<void(const std::string& text)> confirmAction,
+                                                     ConfirmationInputOptions options) {
+    return {};
+}
 [[gnu::weak]] void showStatusMessage(const std::string& message, double time) {}
 [[gnu::weak]] std::string getTime(double seconds, int cut) { return {}; }
-[[gnu::weak]] UILoadingMark displayLoadingMark(const ElementRef& element, const std::string& message, double size) { return {}; }
-[[gnu::weak]] void displayLoadingMarkSmall(const ElementRef& viewElement, const std::string& message, std::optional<int> fontid, double loadScale, double fontScale) {}
-[[gnu::weak]] ElementRef displayPopup(const ElementRef& element, const std::string& message, const PopupOptions& options) { return {}; }
-[[gnu::weak]] ElementRef displayHelpPopup(const ElementRef& element, const std::string& message, const PopupOptions& options) { return {}; }
+[[gnu::weak]] UILoadingMark displayLoadingMark(const ElementRef& element, const std::string& message, double size) {
+    return {};
+}
+[[gnu::weak]] void displayLoadingMarkSmall(const ElementRef& viewElement, const std::string& message,
+                                           std::optional<int> fontid, double loadScale, double fontScale) {}
+[[gnu::weak]] ElementRef displayPopup(const ElementRef& element, const std::string& message,
+                                      const PopupOptions& options) {
+    return {};
+}
+[[gnu::weak]] ElementRef displayHelpPopup(const ElementRef& element, const std::string& message,
+                                          const PopupOptions& options) {
+    return {};
+}
 [[gnu::weak]] void showLoginError(const ElementRef& viewElement, const std::string& action) {}
-[[gnu::weak]] void showTextWithImage(const ElementRef& viewElement, const std::string& text, int fontid, double imgScale, const ImagePath& image, const MenuTextImageOptions& options) {}
+[[gnu::weak]] void showTextWithImage(const ElementRef& viewElement, const std::string& text, int fontid,
+                                     double imgScale, const ImagePath& image, const MenuTextImageOptions& options) {}
 [[gnu::weak]] void showTextExternal(const ElementRef& viewElement, const std::string& text, bool useUiColor) {}
 [[gnu::weak]] MoveableWindow spawnMoveableWindow(const std::shared_ptr<WindowRect>& rect, int globalid) { return {}; }
-[[gnu::weak]] std::optional<SearchBar> spawnSearchBar(const std::string& searchString, const std::string& hint) { return {}; }
-[[gnu::weak]] ElementRef spawnCloseButton(const ElementRef& viewElement, const Rect& rect, Callback<void(int, double, double)> close) { return {}; }
+[[gnu::weak]] std::optional<SearchBar> spawnSearchBar(const std::string& searchString, const std::string& hint) {
+    return {};
+}
+[[gnu::weak]] ElementRef spawnCloseButton(const ElementRef& viewElement, const Rect& rect,
+                                          Callback<void(int, double, double)> close) {
+    return {};
+}
 [[gnu::weak]] void addOuterRounding(const ElementRef& e, std::optional<Tint> color, std::vector<double> rounding) {}
 [[gnu::weak]] ElementRef addBottomBloodSmudge(const ElementRef& parentElement, int num, double scale) { return {}; }
-[[gnu::weak]] HomeButton showHomeButton(const ElementRef& viewElement, const MenuSectionButton& buttonData, const TileOptions& options) { return {}; }
+[[gnu::weak]] HomeButton showHomeButton(const ElementRef& viewElement, const MenuSectionButton& buttonData,
+                                        const TileOptions& options) {
+    return {};
+}
 [[gnu::weak]] UIElementSize getImageDimensions(double width, double height, double ratio) { return {}; }
-[[gnu::weak]] void showSection(const std::vector<MenuSectionButton>& buttonsData, std::optional<double> shift, const std::string& lockedMessage) {}
+[[gnu::weak]] void showSection(const std::vector<MenuSectionButton>& buttonsData, std::optional<double> shift,
+                               const std::string& lockedMessage) {}
 }
 [[gnu::weak]] void set_discord_rpc(std::string_view, std::string_view) {}
 #define WEAK [[gnu::weak]]
@@ -113,4 +176,6 @@ WEAK const PlayerInfoCustoms& PlayerInfo::getItems(int) { return items; }
 WEAK PlayerInfoBelt PlayerInfo::getBeltFromQi(double) { return {}; }
 WEAK void PlayerInfo::getRankTier(PlayerInfoRanking&) {}
 WEAK LoginRewards PlayerInfo::getLoginRewards() { return {}; }
-WEAK std::shared_ptr<ServerUserinfo> PlayerInfo::getServerUserinfo(std::optional<std::string>) { return std::make_shared<ServerUserinfo>(); }
+WEAK std::shared_ptr<ServerUserinfo> PlayerInfo::getServerUserinfo(std::optional<std::string>) {
+    return std::make_shared<ServerUserinfo>();
+}

@@ -6,14 +6,16 @@
 // sections of tiles. And the openers of the areas' screens, which do nothing while an area isn't there.
 namespace MVMenu {
 inline ElementRef UserBar, NotificationsCount;
+inline bool UserBarHasWarnings = false; // it marks the account
 inline std::shared_ptr<ServerUserinfo> UserAccountInfo;
 inline constexpr double AccountInfoStalePeriod = 300; // seconds
 inline int CurrentAnnouncementId = 1;                 // the news tile that is shown
 
-void loadHome();    // hands the frame what is built here
-void RefreshData(); // offers, account and news, after a login and from time to time
-void refreshIfOutdated();
+void loadHome();          // hands the frame what is built here
+void RefreshData();       // offers, account and news, after a login and from time to time
+void refreshIfOutdated(); // as the option "autoupdate" has it
 
+// A head in a square element. With extraSize it has room for large hats around it.
 MVHeadAvatarViewport showPlayerHeadAvatar(const ElementRef& viewElement, PlayerInfo player, bool extraSize = false);
 
 void showHome();
@@ -33,4 +35,12 @@ void showFriendsList();
 void showBounties();
 void showRanking();
 void showBattlepass();
+
+// What the areas hand in beside their screens.
+inline Callback<void(int category)> openBalance; // the store's page of a currency: 1 premium, 2 the other one
+inline Callback<void()> endStorePreview;         // the item preview in game
+inline Callback<void()> openEventsHome, openScripts, refreshOffers;
+inline Callback<void(const std::string& clantag)> openClan;
+inline Callback<std::vector<MenuSectionButton>()> getTutorialTiles;
+inline Callback<bool()> hasDiscounts, hasBattlePass, hasBattlePassReward, isSeasonOn;
 }

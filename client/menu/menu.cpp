@@ -160,10 +160,31 @@ void clearNavSection() {
 
 void openMenu(int screenId) {
     if (isAlive(BottomLeftBar)) BottomLeftBar->show();
-    const auto side = SideScreens.find(MV_MENU_SPECIAL_SCREEN_ISOPEN);
-    if (side != SideScreens.end() && side->second.open) return Callback<void()>(side->second.open)();
-    if (const auto section = Sections.find(screenId); section != Sections.end())
-        Callback<void()>(section->second.open)();
+    if (!openSideScreen(MV_MENU_SPECIAL_SCREEN_ISOPEN)) openSection(screenId);
+}
+
+bool openSection(int section) {
+    const auto found = Sections.find(section);
+    if (found == Sections.end() || !isAlive(MenuMain)) return false;
+    if (!isAlive(CurrentSection)) CreateCurrentSectionView();
+    Screen(found->second).open();
+    return true;
+}
+
+bool openSideScreen(int screen) {
+    const auto found = SideScreens.find(screen);
+    if (found == SideScreens.end() || !isAlive(MenuMain)) return false;
+    if (found->second.withoutLeftBar && isAlive(BottomLeftBar)) BottomLeftBar->hide();
+    clearNavSection();
+    Screen(found->second).open();
+    return true;
+}
+
+void toggleSideScreen(int screen) {
+    if (MV_MENU_SPECIAL_SCREEN_ISOPEN != screen)
+        openSideScreen(screen);
+    else if (const auto found = SideScreens.find(screen); found != SideScreens.end())
+        Screen(found->second).quit();
 }
 
 void leaveSideScreen() {

@@ -43,8 +43,11 @@ void Quit();
 void showMain(bool noload = false); // builds the whole menu, and opens the last section unless told not to
 void CreateCurrentSectionView();
 void clearNavSection();
-void openMenu(int screenId); // the side screen that is open, or else that main section
-void leaveSideScreen();      // back to the main section
+void openMenu(int screenId);   // the side screen that is open, or else that main section
+bool openSection(int section); // false while its area isn't there
+bool openSideScreen(int screen);
+void toggleSideScreen(int screen); // leaves the one that is open
+void leaveSideScreen();            // back to the main section
 void showGameLogo();
 void toggleHidden(); // slides the menu out of the window, or back
 
@@ -55,7 +58,8 @@ void reloadNavigationIfNeeded(); // after the default buttons' data has changed
 // What the areas hand in. What leads to one that isn't there does nothing.
 struct Screen {
     Callback<void()> open;
-    Callback<void()> quit = {}; // of a side screen
+    Callback<void()> quit = leaveSideScreen; // of a side screen
+    bool withoutLeftBar = false;
 };
 inline std::map<int, Screen> Sections, SideScreens; // by MenuSection and SideScreen
 inline Callback<std::vector<MenuNavButton>()> getMainNavigationButtons;

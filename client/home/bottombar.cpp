@@ -1,0 +1,126 @@
+#include "client/home/build.h"
+#include "client/home/home.h"
+#include "client/menu/webpage.h"
+#include "engine/console.h"
+#include "engine/downloads.h"
+#include "engine/draw.h"
+#include "engine/platform.h"
+#include "engine/text.h"
+#include "engine/window.h"
+
+// The buttons in the bottom corners, and the version.
+
+namespace MVMenu {
+namespace {
+
+double buttonSize() { return 50 * MV_MENU_GLOBAL_SCALE; }
+
+int waitingCount() {
+    return MV_MENU_NOTIFICATIONS_COUNT + MV_MENU_NOTIFICATIONS_UNREAD_COUNT + MV_MENU_QUESTS_GLOBAL_COUNT +
+           MV_MENU_QUESTS_COUNT + MV_MENU_QUEST_NOTIFICATIONS;
+}
+
+ElementRef addButton(const ElementRef& bar, double x, const char* image, std::string_view caption,
+                     Callback<void()> action) {
+    const double size = buttonSize();
+    auto button = bar->addChild({.pos = {x, 0},
+                                 .size = {size, size},
+                                 .bgImage = image,
+                                 .imageColor = MV_MENU_DEFAULT_BG_COLOR,
+                                 .imageHoverColor = MV_MENU_DEFAULT_LIGHTER_COLOR,
+                                 .imagePressedColor = MV_MENU_DEFAULT_DARKER_COLOR,
+                                 .disableUnload = true,
+                                 .interactive = true});
+    const ElementRef popup = is_mobile() ? nullptr : displayPopup(button, caption);
+    if (popup) {
+        const double left = (size - popup->size.w) / 2;
+        popup->moveTo(left < 0 ? left - size : left, -popup->size.h - 5 - size);
+    }
+    button->addMouseUpHandler([action, popup] {
+        endStorePreview();
+        action();
+        if (popup) popup->hide(true);
+    });
+    return button;
+}
+
+void addBadge(const ElementRef& button) {
+    const double height = buttonSize() / 2;
+    const double width = std::clamp(get_string_length(num(waitingCount()), FONTS::MEDIUM) * 0.9, height, 2 * height);
+    NotificationsCount = button->addChild({.pos = {-width, 0},
+                                           .size = {width, height},
+                                           .bgColor = MV_MENU_DEFAULT_ORANGE,
+                                           .shapeType = ROUNDED,
+                                           .rounded = height / 2,
+                                           .uiColor = UICOLORBLACK});
+    NotificationsCount->addCustomDisplay(
+        [badge = NotificationsCount.get()] { badge->uiText(num(waitingCount()), {.scale = 0.7}); });
+    button->addCustomDisplay([badge = NotificationsCount] {
+        if (badge->displayed != (waitingCount() > 0)) badge->setVisible(waitingCount() > 0);
+    });
+}
+
+void buildLeft(double margin) {
+    const double s = MV_MENU_GLOBAL_SCALE, size = buttonSize();
+    if (isAlive(BottomLeftBar))
+        BottomLeftBar->kill(true);
+    else
+        BottomLeftBar = MenuMain->addChild(
+            {.pos = {margin * s - 10, -1.4 * size}, .size = {110 * s, size}, .interactive = is_mobile()});
+
+    int count = 0;
+    const auto add = [&](const char* image, std::string_view caption, Callback<void()> action) {
+        return addButton(BottomLeftBar, 10 + count++ * (size + 10), image, caption, std::move(action));
+    };
+    const auto toggle = [](int screen) { return [screen] { toggleSideScreen(screen); }; };
+    if (!MV_MENU_PLAYER_INFO.username.empty()) {
+        add(MV_MENU_FRIENDS_BUTTON, tr("FRIENDSLISTTITLE"), toggle(SideScreen::FRIENDS));
+        addBadge(add(MV_MENU_NOTIFICATIONS_BUTTON, tr("NOTIFICATIONSTITLE"), toggle(SideScreen::NOTIFICATIONS)));
+        add(MV_MENU_BOUNTY_BUTTON, tr("BOUNTIESTITLE"), toggle(SideScreen::BOUNTIES));
+    }
+    add(MV_MENU_DISCORD_BUTTON, tr("DISCORDSERVER"), [] {
+        usage_event("discord");
+        openPage(WEBSITE + "discord.php");
+    });
+    BottomLeftBar->size.w = 10 + count * (size + 10);
+}
+
+void buildRight(double margin) {
+    const double s = MV_MENU_GLOBAL_SCALE, size = buttonSize();
+    if (isAlive(BottomRightBar))
+        BottomRightBar->kill(true);
+    else
+        BottomRightBar = MenuMain->addChild(
+            {.pos = {-(margin + 110) * s, -1.4 * size}, .size = {120 * s, size}, .interactive = is_mobile()});
+
+    double x = -20 - size;
+    if (!is_mobile()) {
+        addButton(BottomRightBar, x, MV_MENU_QUIT_BUTTON, tr("QUITTITLE"), [] { open_menu(MenuId::DISPLAY_QUIT); });
+        x -= size + 10;
+    }
+    addButton(BottomRightBar, x, MV_MENU_SETTINGS_BUTTON, tr("SETTINGSTITLE"),
+              [] { toggleSideScreen(SideScreen::SETTINGS); });
+}
+
+void addVersion(double safeMargin) {
+    static ElementRef line;
+    if (isAlive(line)) line->kill();
+    line = MenuMain->addChild({.pos = {-300 - std::max(safeMargin, 10.), -25}, .size = {300, 25}});
+    line->addCustomDisplay(
+        true, [e = line.get(), version = "v" + MORVANTA_VERSION + BETA_VERSION + "." + BUILD_VERSION] {
+            e->uiText(get_downloads().empty() ? version : tr("DOWNLOADINGFILESWAIT"),
+                      {.font = FONTS::LMEDIUM, .align = RIGHTMID, .scale = 0.5, .col1 = Tint(0, 0, 0, 0.7)});
+        });
+}
+}
+
+void buildBottomBar(bool leftOnly) {
+    if (!isAlive(MenuMain)) return;
+    const WindowSafeSize safe = get_window_safe_size();
+    const double safeMargin = std::max<double>(safe.x, WIN_W - safe.width - safe.x), margin = std::max(safeMargin, 45.);
+    buildLeft(margin);
+    if (leftOnly) return;
+    buildRight(margin);
+    addVersion(safeMargin);
+}
+}

@@ -1,0 +1,197 @@
+#include "client/home/home.h"
+#include "client/home/news.h"
+#include "engine/clock.h"
+#include "engine/console.h"
+#include "engine/draw.h"
+#include "engine/hooks.h"
+#include "engine/sound.h"
+
+// The news: a carousel that turns every ten seconds, the featured event, and the way to all events.
+
+namespace MVMenu {
+namespace {
+
+constexpr double turnEvery = 10, bannerRatio = 1.513;
+
+struct Home {
+    ElementRef area, top; // the carousel, and what is drawn over its tiles
+    std::vector<NewsItemRef> items;
+    std::vector<ElementRef> tiles;
+    HomeButton first;
+    double start = 0; // of the tile that is shown
+    bool paused = false;
+};
+using HomeRef = std::shared_ptr<Home>;
+
+std::string eventName(const std::string& title) {
+    std::string name;
+    for (const char c : lower(title))
+        if ((c >= 'a' && c <= 'z') || (c >= '0' && c <= '9')) name += c;
+    return name.empty() ? "untitled" : name;
+}
+
+ElementRef addTile(const ElementRef& parent, Point pos, UIElementSize size) {
+    return parent->addChild({.pos = pos,
+                             .size = size,
+                             .bgColor = MV_MENU_DEFAULT_BG_COLOR,
+                             .hoverColor = MV_MENU_DEFAULT_DARKER_COLOR,
+                             .pressedColor = MV_MENU_DEFAULT_DARKEST_COLOR,
+                             .interactive = true,
+                             .hoverSound = SoundId::SND_MENU_CLICK});
+}
+
+// The item as a tile that also reports the click and remembers that it was read.
+MenuSectionButton tileOf(const HomeRef& home, const NewsItemRef& item, const char* event) {
+    MenuSectionButton tile = *item;
+    tile.action = [home, item, event] {
+        usage_event(event + eventName(item->title));
+        News::markRead(*item);
+        Callback<void()>(item->action)();
+        home->paused = true;
+    };
+    return tile;
+}
+
+void addNewCaption(const ElementRef& tile, const NewsItemRef& item, bool atRight) {
+    if (item->isRead) return;
+    item->newCaption = tile->addChild({.pos = {atRight ? -85 : 0, atRight ? 5 : 0},
+                                       .size = {80, 30},
+                                       .bgColor = MV_MENU_DEFAULT_ORANGE,
+                                       .shapeType = ROUNDED,
+                                       .rounded = 15,
+                                       .uiColor = UICOLORBLACK});
+    item->newCaption->addAdaptedText(tr("WORDNEW") + "!", {.font = FONTS::BIG, .maxscale = 0.45});
+}
+
+void turn(const HomeRef& home, int direction) {
+    const int count = int(home->tiles.size()), shown = CurrentAnnouncementId;
+    if (shown < 1 || shown > count) return;
+    home->tiles[shown - 1]->hide(true);
+    CurrentAnnouncementId = (shown - 1 + direction + count) % count + 1;
+    home->tiles[CurrentAnnouncementId - 1]->show(true);
+    home->top->reload();
+    home->start = UIElement::clock;
+    home->paused = false;
+    call_hook("mouse_move", MOUSE_X, MOUSE_Y);
+}
+
+void addProgress(const HomeRef& home) {
+    const auto &picture = home->first.imageBoundary, &band = home->first.button;
+    const bool overlaps = isAlive(band) && band->pos.y < picture->pos.y + picture->size.h;
+    const double width = overlaps ? band->size.w - 20 : picture->size.w;
+    const double x = (home->area->size.w - width) / 2;
+    const double y = picture->pos.y + picture->size.h - home->area->pos.y - 5;
+    auto bar = home->top->addChild({.pos = {x, y}, .size = {0, 5}, .bgColor = UICOLORWHITE});
+    bar->addCustomDisplay(
+        [home, bar = bar.get(), width] {
+            const double passed = (UIElement::clock - home->start) / turnEvery;
+            bar->bgColor->a = home->paused ? 0 : 1;
+            bar->size.w = width * std::clamp(passed, 0., 1.);
+        },
+        true);
+    auto timer = home->area->addChild({.size = {0, 0}});
+    timer->addCustomDisplay([home] {
+        if (!home->paused && UIElement::clock > home->start + turnEvery) turn(home, 1);
+    });
+}
+
+void addArrow(const HomeRef& home, int direction, const char* image) {
+    const auto& picture = home->first.image;
+    const double y = picture->pos.y - home->area->pos.y + picture->size.h / 2 - 32;
+    auto arrow = home->top->addChild({.pos = {direction < 0 ? 10 : -74, y},
+                                      .size = {64, 64},
+                                      .bgImage = image,
+                                      .imageColor = {1, 1, 1, 0.7},
+                                      .imageHoverColor = UICOLORWHITE,
+                                      .imagePressedColor = MV_MENU_DEFAULT_LIGHTEST_COLOR,
+                                      .disableUnload = true,
+                                      .interactive = true,
+                                      .hoverThrough = true});
+    arrow->addMouseUpHandler([home, direction] { turn(home, direction); });
+}
+
+void showCarousel(const HomeRef& home) {
+    home->top = home->area->addChild({});
+    for (size_t i = 0; i < home->items.size(); ++i) {
+        auto tile = addTile(home->area, {}, home->area->size);
+        const auto parts = showHomeButton(tile, tileOf(home, home->items[i], "newsview"), {.smudge = 1});
+        if (i == 0) home->first = parts;
+        addNewCaption(tile, home->items[i], false);
+        tile->hide(true);
+        home->tiles.push_back(tile);
+    }
+    if (home->tiles.empty()) return;
+    if (CurrentAnnouncementId > int(home->tiles.size())) CurrentAnnouncementId = 1;
+    home->tiles[CurrentAnnouncementId - 1]->show(true);
+    home->start = UIElement::clock;
+    if (home->tiles.size() > 1) {
+        addProgress(home);
+        addArrow(home, -1, "../textures/menu/general/buttons/arrowleft.tga");
+        addArrow(home, 1, "../textures/menu/general/buttons/arrowright.tga");
+    }
+    home->top->reload();
+}
+
+void showEvents(const HomeRef& home, const NewsItemRef& featured, Point pos, double width) {
+    const double height = CurrentSection->size.h, bannerHeight = (width - 10) / bannerRatio + 10;
+    const MenuSectionButton allEvents{.title = tr("EVENTSALLEVENTS"), .ratio = 0.3, .action = openEventsHome};
+    if (featured && featured->id.value_or(0) > 9) {
+        auto banner = addTile(CurrentSection, pos, {width, bannerHeight});
+        auto all = addTile(CurrentSection, {pos.x, bannerHeight + 10}, {width, height - bannerHeight - 10});
+        MenuSectionButton picture = tileOf(home, featured, "eventfeatured");
+        picture.title = picture.subtitle = "";
+        showHomeButton(banner, picture);
+        addNewCaption(banner, featured, true);
+        showHomeButton(all, allEvents, {.smudge = 2});
+        return;
+    }
+    // Without a banner one tile takes all of the height.
+    MenuSectionButton tile = allEvents;
+    if (featured) {
+        const bool isGuest = MV_MENU_PLAYER_INFO.username.empty();
+        tile = tileOf(home, featured, "eventfeatured");
+        if (!isGuest) {
+            tile.title = allEvents.title;
+            tile.subtitle = featured->title;
+            tile.action = openEventsHome;
+        }
+    }
+    showHomeButton(addTile(CurrentSection, pos, {width, height}), tile, {.smudge = 2});
+}
+
+// The last featured item that the player hasn't read, or any of those that he has.
+NewsItemRef chooseFeatured(const std::vector<NewsItemRef>& featured) {
+    for (size_t i = featured.size(); i-- > 0;)
+        if (!featured[i]->isRead) return featured[i];
+    return featured.empty() ? nullptr : featured[table::randomPlace(featured.size())];
+}
+
+void waitForNews() {
+    auto panel = CurrentSection->addChild({.shift = {5, 0}, .bgColor = MV_MENU_DEFAULT_BG_COLOR});
+    addBottomBloodSmudge(panel, 1);
+    displayLoadingMark(panel, tr("NEWSDOWNLOADING"));
+    panel->addCustomDisplay([panel](bool first) {
+        if (first || !News::getNews(true)) return;
+        panel->kill();
+        showHome();
+    });
+}
+}
+
+void showHome() {
+    if (!isAlive(CurrentSection)) CreateCurrentSectionView();
+    if (!News::getNews()) return waitForNews();
+    usage_event("news");
+
+    const double w = CurrentSection->size.w, h = CurrentSection->size.h;
+    const double right = std::min((0.7 * h - 15) * bannerRatio, WIN_W / 3) - 10;
+    const auto home = std::make_shared<Home>();
+    std::vector<NewsItemRef> featured;
+    for (const NewsItemRef& item : News::Cache) (item->featured ? featured : home->items).push_back(item);
+    std::ranges::stable_partition(home->items, [](const NewsItemRef& item) { return !item->isRead; });
+
+    home->area = CurrentSection->addChild({.pos = {5, 0}, .size = {w - right - 30, h}});
+    showCarousel(home);
+    showEvents(home, chooseFeatured(featured), {w - right - 15, 0}, right + 10);
+}
+}

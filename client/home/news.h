@@ -1,0 +1,55 @@
+#pragma once
+#include "client/menu/widgets.h"
+#include <deque>
+#include <map>
+
+// The news that the server sends, and the events that they tell of.
+
+struct NewsItemData : MenuSectionButton {
+    std::optional<int> id; // the built-in ones have none
+    bool isRead = false, featured = false, isEvent = false, isBattlePass = false;
+    std::optional<int> eventid;
+    bool withUrlAuth = true; // opens its page with the player's login
+    ElementRef newCaption;   // while it is unread and shown
+};
+using NewsItemRef = std::shared_ptr<NewsItemData>;
+
+struct NewsEventInfoBit {
+    std::string title, imagetitle, desc; // the picture stands in the title's place
+};
+struct NewsEventPrizeBit {
+    std::string info;
+    int qc = 0, st = 0, bpxp = 0;
+    std::vector<int> itemids;
+};
+struct NewsEventItemData {
+    std::string name, image, forumlink;
+    std::string eventid; // its script, by which it is played
+    std::string actionText;
+    bool requireMod = false;
+    double overlaytransparency = 0;
+    Color accentColor, uiColor, buttonHoverColor, buttonPressedColor;
+    std::map<int, NewsEventInfoBit> data;
+    std::map<int, NewsEventPrizeBit> prizes;
+};
+
+namespace News {
+inline constexpr const char *ver = "5.70", *HookName = "__mvNewsManager";
+
+inline std::vector<NewsItemRef> Cache;
+inline std::deque<std::string> DownloadQueue; // pictures that are on their way
+inline bool HasUnreadNews = false;
+inline double LastRefresh = -1000000; // by clock_real
+
+void load();
+bool getNews(bool reload = false); // fills the cache; false while the file is being downloaded
+std::map<int, NewsEventItemData> getEvents();
+std::vector<NewsItemRef> getDefaultNews();
+void UpdateConfig(); // keeps what was read
+void markRead(NewsItemData& item);
+
+// What clicking an item opens, as far as its area is there.
+inline Callback<void(int item)> openStoreItem;
+inline Callback<void(int event)> openEvent;
+inline Callback<void(std::optional<int> event)> openModChampionship;
+}

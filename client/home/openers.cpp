@@ -1,0 +1,106 @@
+#include "client/base/outside.h"
+#include "client/home/build.h"
+#include "client/home/home.h"
+#include "client/home/news.h"
+#include "engine/clock.h"
+#include "engine/downloads.h"
+#include "engine/network.h"
+#include "engine/options.h"
+#include "engine/platform.h"
+
+// The default tabs, the ways into the areas' screens, and what is asked of the server again and again.
+
+namespace MVMenu {
+namespace {
+
+constexpr int battlePassQi = 20, rankingQi = 100;
+
+std::vector<MenuNavButton> mainNavigationButtons() {
+    const PlayerInfo& me = MV_MENU_PLAYER_INFO;
+    const bool isGuest = me.username.empty(), onPhone = is_mobile();
+    const auto section = [](std::string_view name, int id) { return MenuNavButton{.text = tr(name), .sectionId = id}; };
+
+    std::vector<MenuNavButton> buttons = {section("NAVBUTTONNEWS"_key, MenuSection::HOME),
+                                          section("NAVBUTTONPLAY"_key, MenuSection::PLAY),
+                                          section("NAVBUTTONPRACTICE"_key, MenuSection::PRACTICE)};
+    if (News::HasUnreadNews) buttons[0].misctext = "!";
+    if (!isGuest) {
+        buttons.push_back(section("NAVBUTTONSTORE"_key, MenuSection::STORE));
+        if (hasDiscounts()) buttons.back().misctext = tr("STORESALE1") + tr("STORESALE2");
+        buttons.push_back(section("NAVBUTTONMARKET"_key, MenuSection::MARKET));
+        buttons.push_back(section("MAINMENUCLANSNAME"_key, MenuSection::CLANS));
+    }
+    buttons.push_back(onPhone ? section("MAINMENUCLOSE"_key, MenuSection::CLOSE)
+                              : section("NAVBUTTONTOOLS"_key, MenuSection::TOOLS));
+    buttons.back().right = true;
+    if (!isGuest && me.data.qi >= battlePassQi && hasBattlePass()) {
+        buttons.push_back(section("BATTLEPASSTITLE"_key, MenuSection::BATTLEPASS));
+        buttons.back().right = !onPhone;
+        if (hasBattlePassReward()) buttons.back().misctext = "!";
+    }
+    if (!isGuest && me.data.qi >= rankingQi && isSeasonOn()) {
+        buttons.push_back(section("NAVBUTTONRANKING"_key, MenuSection::RANKING));
+        buttons.back().right = !onPhone;
+    }
+    return buttons;
+}
+
+void queueNews() {
+    const std::string source = is_steam() ? param("source", "steam") : is_mobile() ? param("source", "mobile") : "";
+    const std::string request = "news" + source + param("ver", MORVANTA_VERSION) + param("build", BUILD_VERSION);
+    News::Cache.clear();
+    Request::queue(
+        [request] {
+            download_server_file(request, 0);
+            News::LastRefresh = clock_real();
+        },
+        "mvMenuNewsDownloader",
+        [] {
+            // Nothing on its way: the file that is there is the newest.
+            if (std::ranges::none_of(get_downloads(),
+                                     [](const std::string& file) { return file.ends_with("data/news.txt"); }))
+                News::getNews(true);
+        });
+}
+}
+
+void loadHome() {
+    getMainNavigationButtons = mainNavigationButtons;
+    showUserBar = buildUserBar;
+    showBottomBar = buildBottomBar;
+    Sections[MenuSection::HOME] = {showHome};
+    Sections[MenuSection::PLAY] = {showPlaySection};
+    Sections[MenuSection::PRACTICE] = {showPracticeSection};
+    Sections[MenuSection::TOOLS] = {showToolsSection};
+    Sections[MenuSection::NOTIFICATIONS] = {showNotifications};
+    Sections[MenuSection::FRIENDS] = {showFriendsList};
+    PlayerInfoSources::accountWarned = [] {
+        if (isAlive(UserBar) && !UserBarHasWarnings) buildUserBar();
+    };
+    News::load();
+}
+
+void RefreshData() {
+    refreshOffers();
+    UserAccountInfo = PlayerInfo::getServerUserinfo();
+    queueNews();
+}
+void refreshIfOutdated() {
+    const double period = get_option("autoupdate") == 1 ? 600 : 86400;
+    if (News::LastRefresh < clock_real() - period) RefreshData();
+}
+
+void showStoreMain() { openSection(MenuSection::STORE); }
+void showClans(const std::string& clantag) {
+    clantag.empty() ? void(openSection(MenuSection::CLANS)) : openClan(clantag);
+}
+void showMarket() { openSection(MenuSection::MARKET); }
+void showRanking() { openSection(MenuSection::RANKING); }
+void showBattlepass() { openSection(MenuSection::BATTLEPASS); }
+void showReplays() { openSideScreen(SideScreen::REPLAYS); }
+void showNotifications() { openSideScreen(SideScreen::NOTIFICATIONS); }
+void showSettings() { openSideScreen(SideScreen::SETTINGS); }
+void showFriendsList() { openSideScreen(SideScreen::FRIENDS); }
+void showBounties() { openSideScreen(SideScreen::BOUNTIES); }
+void showScripts() { openScripts(); }
+}

@@ -1,0 +1,229 @@
+#include "client/home/home.h"
+#include "client/settings/settings.h"
+#include "engine/console.h"
+#include "engine/options.h"
+#include "engine/text.h"
+
+// The sections of large tiles, and the window that lists the hotkeys.
+
+namespace MVMenu {
+namespace {
+
+constexpr const char* menu = "../textures/menu/";
+
+// The tools' scripts open their window, or close it when it is open.
+Callback<void()> runTool(const char* script) {
+    return [script] { runCmd("ls " + std::string(script)); };
+}
+
+struct Hotkey {
+    std::vector<std::vector<std::string>> keys; // each one key, or alternatives
+    std::string desc;
+    bool dash = false; // a range
+};
+struct HotkeyGroup {
+    std::string name;
+    std::vector<Hotkey> items;
+};
+
+std::string boundKey(std::string_view option) { return Settings::getKeyName(get_option(option)); }
+
+std::vector<HotkeyGroup> hotkeys() {
+    const bool second = get_option("keyframesavemode") != 0;
+    const std::string modes[] = {tr("SETTINGSKEYFRAMESAVEMODE1"), tr("SETTINGSKEYFRAMESAVEMODE2")};
+    const std::string keyframe = tr("HOTKEYSREPLAYKEYFRAME") + " @ ";
+    return {
+        {tr("HOTKEYSBASICCONTROLS"),
+         {{{{"w", "a", "s", "d"}, {"shift"}}, tr("HOTKEYSCAMERACONTROLS")},
+          {{{"c"}}, tr("HOTKEYSHOLDALL")},
+          {{{"x"}}, tr("HOTKEYSHOLDRELAX")},
+          {{{"z"}}, tr("HOTKEYSCONTRACTEXTEND")},
+          {{{"l"}}, tr("HOTKEYSGRABUNGRAB")},
+          {{{"v"}}, tr("HOTKEYSGRABALL")},
+          {{{"f"}}, tr("HOTKEYSSAVEREPLAY")},
+          {{{"g"}}, tr("HOTKEYSTORIGHOST")},
+          {{{"b"}}, tr("HOTKEYSPLAYERSGHOST")},
+          {{{"space"}}, tr("HOTKEYSTURN")},
+          {{{"space"}, {"shift"}}, tr("HOTKEYSSTEPONCE")},
+          {{{"1"}, {"7"}}, tr("HOTKEYSCAMERAMODES"), true}}},
+        {tr("HOTKEYSCHAT"),
+         {{{{"enter", "t"}}, tr("HOTKEYSOPENCHAT")},
+          {{{boundKey("chattoggle")}}, tr("HOTKEYSTOGGLECHAT")},
+          {{{"pgup", "pgdn"}}, tr("HOTKEYSSCROLLCHAT")},
+          {{{"home", "end"}}, tr("HOTKEYSSCROLLCHATMAX")}}},
+        {tr("HOTKEYSREPLAYS"),
+         {{{{boundKey("replayhudtoggle")}}, tr("SETTINGSREPLAYHUDTOGGLE")},
+          {{{"r"}}, tr("HOTKEYSREPLAYRESTART")},
+          {{{"p"}}, tr("HOTKEYSREPLAYPAUSE")},
+          {{{"e"}}, tr("HOTKEYSREPLAYEDIT")},
+          {{{"k"}}, keyframe + modes[second]},
+          {{{"alt", "ctrl"}, {"k"}}, keyframe + modes[!second]},
+          {{{"shift"}, {"k"}}, tr("HOTKEYSREPLAYKEYFRAMESCLEAR")},
+          {{{"<", ">"}, {"shift"}}, tr("HOTKEYSREPLAYSPEED")},
+          {{{"ctrl"}, {"]"}}, tr("HOTKEYSREPLAYNEXT")},
+          {{{"ctrl"}, {"["}}, tr("HOTKEYSREPLAYPREV")}}},
+        {tr("HOTKEYSOTHER"),
+         {{{{"m"}}, tr("HOTKEYSMOVEMEMORY")},
+          {{{"ctrl"}, {"m"}}, tr("HOTKEYSMODLIST")},
+          {{{"alt"}, {"m"}}, tr("HOTKEYSMODMAKER")},
+          {{{"ctrl"}, {"h"}}, tr("HOTKEYSSHADERS")},
+          {{{"ctrl"}, {"g"}}, tr("HOTKEYSGAMERULES")},
+          {{{"ctrl"}, {"enter"}}, tr("HOTKEYSFULLSCREEN")},
+          {{{"f5", "f6", "f7", "f8"}}, "Save screenshot"}}},
+    };
+}
+
+void addKeys(const ElementRef& row, const Hotkey& hotkey) {
+    double at = row->size.w / 2 + 10;
+    const auto addSign = [&](const char* sign, int align, double after) {
+        const double width = get_string_length(sign, FONTS::MEDIUM) + 10;
+        row->addChild({.pos = {at, 0}, .size = {width, row->size.h}})->addAdaptedText(sign, {.align = align});
+        at += width + after;
+    };
+    const auto addCap = [&](const std::string& key) {
+        const double height = row->size.h - 10;
+        auto cap = row->addChild({.pos = {at, 5},
+                                  .size = {height + get_string_length(key, FONTS::MEDIUM), height},
+                                  .bgColor = MV_MENU_DEFAULT_DARKEST_COLOR,
+                                  .shapeType = ROUNDED,
+                                  .rounded = 4});
+        auto face = cap->addChild({.shift = {1, 1},
+                                   .bgColor = MV_MENU_DEFAULT_BG_COLOR,
+                                   .innerShadow = 2,
+                                   .shadowColor = {{MV_MENU_DEFAULT_LIGHTER_COLOR, MV_MENU_DEFAULT_DARKEST_COLOR}}},
+                                  true);
+        face->addAdaptedText(key);
+        at += face->size.w + 5;
+    };
+    for (size_t i = 0; i < hotkey.keys.size(); ++i) {
+        if (i > 0) addSign(hotkey.dash ? "-" : "+", CENTERMID, 5);
+        for (size_t k = 0; k < hotkey.keys[i].size(); ++k) {
+            if (k > 0) addSign(",", LEFTBOT, 0);
+            addCap(hotkey.keys[i][k]);
+        }
+    }
+}
+
+void addHotkeyRows(const ScrollableList& list) {
+    std::vector<ElementRef> rows;
+    const auto addRow = [&] {
+        const auto& holder = list.listingHolder;
+        rows.push_back(holder->addChild({.pos = {0, double(rows.size()) * 50}, .size = {holder->size.w, 50}}));
+        return rows.back();
+    };
+    for (const HotkeyGroup& group : hotkeys()) {
+        addRow()
+            ->addChild({.shift = {10, 0}})
+            ->addAdaptedText(group.name, {.font = FONTS::BIG, .align = LEFTMID, .maxscale = 0.6, .intensity = 0.2});
+        for (const Hotkey& hotkey : group.items) {
+            auto row = addRow();
+            auto bar = row->addChild({.pos = {10, 2},
+                                      .size = {row->size.w - 12, 46},
+                                      .bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
+                                      .shapeType = ROUNDED,
+                                      .rounded = 3});
+            bar->addChild({.pos = {10, 0}, .size = {bar->size.w / 2 - 10, bar->size.h}})
+                ->addAdaptedText(hotkey.desc, {.align = LEFTMID});
+            addKeys(bar, hotkey);
+        }
+    }
+    scrollRows(list, rows, {.scrollIgnoreOverride = true});
+}
+
+// Until the tutorials know what the player has done.
+std::vector<MenuSectionButton> firstTutorials() {
+    return {{.title = tr("TUTORIALSINTRONAME"),
+             .subtitle = tr("TUTORIALSINTRODESC"),
+             .image = "../textures/menu/tutorial1.tga",
+             .ratio = 0.5,
+             .size = 0.5,
+             .disableUnload = true},
+            {.title = tr("TUTORIALSVIEWALLNAME"),
+             .subtitle = tr("TUTORIALSVIEWALLDESC"),
+             .image = "../textures/menu/tutorials_all.tga",
+             .ratio = 0.5,
+             .size = 0.5,
+             .disableUnload = true}};
+}
+}
+
+void showPlaySection() {
+    const bool isGuest = MV_MENU_PLAYER_INFO.username.empty();
+    std::vector<MenuSectionButton> tiles = {{.title = tr("MAINMENUFREEPLAYNAME"),
+                                             .subtitle = tr("MAINMENUFREEPLAYDESC"),
+                                             .image = "../textures/menu/freeplay.tga",
+                                             .ratio = 0.5,
+                                             .size = isGuest ? 0.667 : 0.5,
+                                             .action = [] { open_menu(MenuId::DISPLAY_FREE); },
+                                             .disableUnload = true},
+                                            {.title = tr("MAINMENUREPLAYSNAME"),
+                                             .subtitle = tr("MAINMENUREPLAYSDESC"),
+                                             .image = "../textures/menu/replays2.tga",
+                                             .ratio = 1.055,
+                                             .size = isGuest ? 0.333 : 0.25,
+                                             .action = showReplays,
+                                             .disableUnload = true}};
+    if (!isGuest)
+        tiles.push_back({.title = tr("MAINMENUROOMLISTNAME"),
+                         .subtitle = tr("MAINMENUROOMLISTDESC"),
+                         .image = "../textures/menu/multiplayer.tga",
+                         .ratio = 1.055,
+                         .size = 0.25,
+                         .action = [] { openSideScreen(SideScreen::ROOMLIST); },
+                         .disableUnload = true});
+    showSection(tiles);
+}
+
+void showPracticeSection() { showSection(getTutorialTiles ? getTutorialTiles() : firstTutorials()); }
+
+void showToolsSection() {
+    const auto tile = [](std::string_view name, std::string_view desc, const char* image, double ratio,
+                         const char* image2, std::optional<double> vsize, Callback<void()> action, bool quit) {
+        return MenuSectionButton{.title = tr(name),
+                                 .subtitle = tr(desc),
+                                 .image = menu + std::string(image),
+                                 .ratio = ratio,
+                                 .image2 = image2 ? ImagePath(menu + std::string(image2)) : ImagePath(),
+                                 .ratio2 = image2 ? 0.5 : 0,
+                                 .size = 0.25,
+                                 .vsize = vsize,
+                                 .action = std::move(action),
+                                 .quit = quit,
+                                 .disableUnload = true};
+    };
+    showSection({
+        tile("MAINMENUMODLISTNAME"_key, "MAINMENUMODLISTDESC"_key, "modlist2.tga", 1.055, nullptr, {},
+             runTool("system/mods"), true),
+        tile("MAINMENUGAMERULESNAME"_key, "MAINMENUGAMERULESDESC"_key, "gamerules2.tga", 1.055, nullptr, {},
+             runTool("system/gamerules"), true),
+        tile(
+            "MAINMENUMODMAKERNAME"_key, "MAINMENUMODMAKERDESC"_key, "modmaker2.tga", 1.055, "modmaker3.tga", 0.5,
+            [] { open_menu(MenuId::DISPLAY_MOD_MAKER); }, false),
+        tile("MAINMENUSCRIPTSNAME"_key, "MAINMENUSCRIPTSDESC"_key, "scripts.tga", 1.055, "scripts2.tga", 0.5,
+             showScripts, false),
+        tile("MAINMENUSHADERSNAME"_key, "MAINMENUSHADERSDESC"_key, "shaders2.tga", 0.5, nullptr, 0.5,
+             runTool("system/atmo"), true),
+        tile("MAINMENUHOTKEYSNAME"_key, "MAINMENUHOTKEYSDESC"_key, "hotkeys.tga", 1.055, "hotkeys2.tga", 0.5,
+             showHotkeys, false),
+    });
+}
+
+void showHotkeys() {
+    auto overlay = spawnWindowOverlay();
+    overlay->addMouseUpHandler([overlay] {
+        MV_MENU_SPECIAL_SCREEN_ISOPEN = SideScreen::NONE;
+        overlay->kill();
+    });
+    const double w = std::min(0.8 * WIN_W, 1200.), h = std::min(WIN_H - 200, 800.);
+    auto window = overlay->addChild({.pos = {(WIN_W - w) / 2, std::max(120., (WIN_H - h) / 2)},
+                                     .size = {w, h},
+                                     .bgColor = MV_MENU_DEFAULT_BG_COLOR,
+                                     .shapeType = ROUNDED,
+                                     .rounded = 4,
+                                     .interactive = true});
+    const auto list = prepareScrollableList(window, {.accentColor = MV_MENU_DEFAULT_BG_COLOR});
+    list.firstBar->addChild({.shift = {10, 0}})->addAdaptedText(tr("MAINMENUHOTKEYSNAME"), {.font = FONTS::BIG});
+    spawnCloseButton(list.firstBar, {-45, 5, 40, 40}, [overlay] { overlay->kill(); });
+    addHotkeyRows(list);
+}
+}

@@ -1,0 +1,244 @@
+#include "client/base/outside.h"
+#include "client/home/build.h"
+#include "client/home/home.h"
+#include "engine/console.h"
+#include "engine/draw.h"
+#include "engine/platform.h"
+#include "engine/sound.h"
+#include "engine/text.h"
+#include "engine/window.h"
+#include <cmath>
+
+// The strip at the top right: the player's turning head, name, clan, balances and belt.
+
+namespace MVMenu {
+namespace {
+
+constexpr const char *qcIcon = "../textures/store/morvacredit.tga", *stIcon = "../textures/store/darizazizu.tga";
+
+struct Pill {
+    ElementRef element, text, popup;
+    double x = 0;
+};
+// What the callbacks of one bar share.
+struct Bar {
+    ElementRef view, clan, beltIcon, beltTitle;
+    Pill qc, st;
+    double right = 0; // kept free
+};
+using BarRef = std::shared_ptr<Bar>;
+
+const std::string headFallback = "../../custom/tori/head.tga";
+
+bool hasWarnings() {
+    return UserAccountInfo && UserAccountInfo->ready &&
+           std::ranges::any_of(UserAccountInfo->rows, [](const ServerUserinfoRow& row) { return !row.hint.empty(); });
+}
+
+// Turns one way and back, once round each.
+void swing(const MVHeadAvatarViewport& head) {
+    if (UIElement::lightUIMode) return;
+    head.objectViewport->addCustomDisplay([root = head.rootHolder, a = std::numbers::pi / 2]() mutable {
+        root->rotate(0, 0, std::cos(a));
+        a += std::numbers::pi / 570;
+    });
+}
+
+double linesWidth(const UIElement& e) {
+    double width = 0;
+    for (const std::string& line : e.dispstr)
+        width = std::max(width, get_string_length(line, e.textFont) * e.textScale);
+    return width;
+}
+
+void fillPill(const Pill& pill, int balance) {
+    pill.element->size.w = 400;
+    pill.text->size.w = 360;
+    pill.text->addAdaptedText(numberFormat(balance), {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.8});
+    pill.text->size.w = linesWidth(*pill.text) + 2;
+    pill.element->size.w = pill.text->size.w + pill.text->shift.x + 10;
+    if (pill.popup) pill.popup->moveTo((pill.element->size.w - pill.popup->size.w) / 2, pill.element->size.h + 5);
+}
+
+Pill addPill(const BarRef& bar, Point pos, const char* icon, int balance, std::string_view info, int category) {
+    Pill pill;
+    pill.element = bar->view->addChild({.pos = pos,
+                                        .size = {100, 28},
+                                        .bgColor = {0, 0, 0, 0.1},
+                                        .hoverColor = {0, 0, 0, 0.3},
+                                        .pressedColor = {1, 1, 1, 0.2},
+                                        .shapeType = ROUNDED,
+                                        .rounded = 14,
+                                        .interactive = true,
+                                        .hoverSound = SoundId::SND_MENU_CLICK});
+    pill.element->addChild({.pos = {4, 2}, .size = {24, 24}, .bgImage = icon, .disableUnload = true});
+    pill.text = pill.element->addChild({.pos = {32, 0}});
+    pill.element->addMouseUpHandler([category] { openBalance(category); });
+    pill.popup = displayPopup(pill.element, info);
+    fillPill(pill, balance);
+    return pill;
+}
+
+void showBelt(const BarRef& bar) {
+    const auto& belt = MV_MENU_PLAYER_INFO.data.belt;
+    if (!belt) return;
+    bar->beltIcon->updateImage(belt->icon);
+    bar->beltTitle->addAdaptedText(belt->name + " " + tr("WORDBELT"), {.font = FONTS::LMEDIUM, .maxscale = 0.7});
+}
+
+void showClan(const BarRef& bar) {
+    const PlayerInfoClan& clan = MV_MENU_PLAYER_INFO.clan;
+    if (!bar->clan || !clan.id) return;
+    const std::string name = clan.name.empty() ? "" : "  |  " + clan.name;
+    bar->clan->addAdaptedText(tr("MAINMENUUSERCLAN") + ": " + clan.tag + name,
+                              {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.75});
+}
+
+void addAccount(const BarRef& bar) {
+    const std::string name = MV_MENU_PLAYER_INFO.username.empty() ? "Tori" : MV_MENU_PLAYER_INFO.username;
+    const bool warns = hasWarnings();
+    const double room = bar->view->size.w - bar->right, height = 38;
+    const std::string label = tr("NAVBUTTONACCOUNT");
+    const double buttonWidth = get_string_length(label, FONTS::LMEDIUM) * 0.7 + (warns ? 45 : 24);
+
+    // The display face in every language; a long name gives way to the button.
+    auto title = bar->view->addChild({.size = {room - buttonWidth - 12, height}});
+    title->addAdaptedText(name, {.font = 0, .align = LEFTMID, .maxscale = 0.65, .shadow = 2});
+    title->size.w = std::min(title->size.w, linesWidth(*title) + 4);
+
+    auto button = bar->view->addChild({.pos = {title->size.w + 10, 8},
+                                       .size = {buttonWidth, 24},
+                                       .bgColor = {0, 0, 0, 0.1},
+                                       .hoverColor = {0, 0, 0, 0.3},
+                                       .pressedColor = {1, 1, 1, 0.2},
+                                       .shapeType = ROUNDED,
+                                       .rounded = 4,
+                                       .interactive = true});
+    button->addChild({.size = {buttonWidth - (warns ? 20 : 0), 24}})
+        ->addAdaptedText(label, {.font = FONTS::LMEDIUM, .maxscale = 0.7});
+    if (warns)
+        button->addChild({.pos = {-24, 0}, .size = {20, 24}, .uiColor = MV_MENU_DEFAULT_YELLOW})
+            ->addAdaptedText("!", {.font = FONTS::BIG, .maxscale = 0.4});
+    button->addMouseUpHandler([] {
+        if (get_master().master.nick.empty()) return open_menu(MenuId::DISPLAY_LOGIN);
+        openSideScreen(SideScreen::ACCOUNT);
+    });
+    UserBarHasWarnings = warns;
+}
+
+void addBalances(const BarRef& bar) {
+    const PlayerInfo& me = MV_MENU_PLAYER_INFO;
+    double y = 42;
+    if (me.clan.id) {
+        bar->clan = bar->view->addChild({.pos = {0, y}, .size = {bar->view->size.w - bar->right - 80, 20}});
+        showClan(bar);
+        y += 22;
+    }
+    bar->qc = addPill(bar, {0, y}, qcIcon, me.data.qc, tr("USERBARQCINFO"), 1);
+    bar->st = addPill(bar, {bar->qc.element->size.w + 8, y}, stIcon, me.data.st, tr("USERBARSTINFO"), 2);
+
+    const double side = 56;
+    bar->beltIcon = bar->view->addChild({.pos = {-side - bar->right, 38}, .size = {side, side}, .disableUnload = true});
+    bar->beltTitle = bar->beltIcon->addChild({.pos = {-side, side / 2}, .size = {side, side / 2}});
+    showBelt(bar);
+}
+
+// New balances, clan and belt show without the head starting afresh.
+void refresh(const BarRef& bar) {
+    if (!std::exchange(MV_MENU_CUSTOMS_REFRESHED, false)) return;
+    fillPill(bar->qc, MV_MENU_PLAYER_INFO.data.qc);
+    bar->st.element->moveTo(bar->qc.element->size.w + 8);
+    fillPill(bar->st, MV_MENU_PLAYER_INFO.data.st);
+    showClan(bar);
+    showBelt(bar);
+}
+
+void scaleEffect(RenderEffect& effect, double ripples, double shift) {
+    if (effect.id == EFFECT_TYPE::NONE) return;
+    effect.voronoiScale /= ripples;
+    effect.shiftScale = shift;
+}
+Color objectColor(const PlayerCustomObject& object) {
+    if (object.colorid <= COLORS::NONE || object.colorid >= COLORS::NUM_COLORS) return {1, 1, 1, object.alpha / 255.};
+    Color color = get_color_rgba(object.colorid);
+    color.a = object.alpha / 255.;
+    return color;
+}
+}
+
+MVHeadAvatarViewport showPlayerHeadAvatar(const ElementRef& viewElement, PlayerInfo player, bool extraSize) {
+    if (player.items.scope != PLAYERINFO_CSCOPE_ALL) player.getItems(PLAYERINFO_CSCOPE_ALL);
+    PlayerInfoCustoms& customs = player.items;
+    const std::string folder = "../" + customFolder(player.username);
+    const double side = std::min(viewElement->size.w, viewElement->size.h) * (extraSize ? 2 : 1);
+    const double r = extraSize ? 0.45 : 0.9, ripples = extraSize ? 5 : 2.5, shift = extraSize ? 1 : 0.5;
+
+    MVHeadAvatarViewport avatar;
+    avatar.view = viewElement->addChild({.size = {side, side}, .viewport = true});
+    // A place left of or above the holder can't be given as one: it would count from the other edge.
+    const double x = (viewElement->size.w - side) / 2, y = (viewElement->size.h - side) / 2;
+    avatar.view->moveTo(x < 0 ? x - viewElement->size.w : x, y < 0 ? y - viewElement->size.h : y);
+    avatar.objectViewport = UIElement3D::makeViewport(avatar.view, {.globalid = viewElement->globalid});
+    avatar.rootHolder = avatar.objectViewport->addChild({.rot = {0, 0, -10}});
+
+    scaleEffect(customs.effects.head, ripples, shift);
+    const PlayerCustomObject &onHead = customs.objs.body[BODYPARTS::HEAD], &onNeck = customs.objs.joint[JOINTS::NECK];
+    const bool own = customs.textures.body[BODYPARTS::HEAD] && !player.username.empty();
+    auto head =
+        avatar.rootHolder->addChild({.pos = {0, 0, 10},
+                                     .size = {r, r, r},
+                                     .shapeType = SPHERE,
+                                     .bgColor = {1, 1, 1, onHead.equipped && onHead.partless ? 0 : 1},
+                                     .bgImage = ImagePath(own ? folder + "/head.tga" : headFallback, headFallback),
+                                     .effects = customs.effects.head});
+
+    scaleEffect(customs.effects.force, ripples * 0.55, shift / 0.55);
+    Color neckColor = get_color_rgba(std::clamp(customs.colors.force, 0, COLORS::NUM_COLORS - 1));
+    if (onNeck.equipped && onNeck.partless) neckColor.a = 0;
+    auto neck = head->addChild({.pos = {0, 0.25 * r, -0.75 * r},
+                                .size = {0.55 * r, 0.55 * r, 0.55 * r},
+                                .shapeType = SPHERE,
+                                .bgColor = neckColor,
+                                .effects = customs.effects.force});
+    avatar.avatarObjects = {head, neck};
+
+    const auto addModel = [&](const Element3DRef& part, const PlayerCustomObject& object, const char* file,
+                              double scale) {
+        if (!object.equipped) return;
+        avatar.avatarObjects.push_back(
+            part->addChild({.size = {scale, scale, scale}, .objModel = folder + file, .bgColor = objectColor(object)}));
+    };
+    addModel(head, onHead, "/head", onHead.dynamic ? 2 * r : 10 * r);
+    addModel(neck, onNeck, "/j_neck", onNeck.dynamic ? 2 * 0.55 * r : 10 * r);
+    return avatar;
+}
+
+void buildUserBar() {
+    if (isAlive(UserBar)) UserBar->kill();
+    if (!isAlive(MenuMain)) return;
+    MV_MENU_CUSTOMS_REFRESHED = false;
+    const bool isWide = SCREEN_RATIO > 2;
+    const double image = std::ceil((isWide ? 1024 : 640) * MV_MENU_GLOBAL_SCALE), height = image / (isWide ? 8 : 5);
+    const double width = std::min(image, WIN_W / 2);
+    UserBar = MenuMain->addChild({.pos = {-width, 0}, .size = {width, 100}});
+    UserBar->addChild({.size = {image, height},
+                       .bgImage = isWide ? MV_MENU_USERBAR_WIDE : MV_MENU_USERBAR_MAIN,
+                       .imageColor = MV_MENU_DEFAULT_BG_COLOR,
+                       .disableUnload = true,
+                       .interactive = is_mobile()});
+
+    const auto head = showPlayerHeadAvatar(UserBar->addChild({.size = {height, height}}), MV_MENU_PLAYER_INFO, true);
+    headDisplayObjects = head.avatarObjects;
+    swing(head);
+
+    const WindowSafeSize safe = get_window_safe_size();
+    const auto bar = std::make_shared<Bar>();
+    bar->right = std::max<double>({double(safe.x), WIN_W - safe.width - safe.x, isWide ? 30. : 10.});
+    bar->view = UserBar->addChild({.pos = {height, 0}, .size = {width - height, 100}});
+    if (!MV_MENU_PLAYER_INFO.username.empty()) {
+        addBalances(bar);
+        bar->view->addCustomDisplay([bar] { refresh(bar); });
+    }
+    addAccount(bar); // last: it is drawn above the others and takes the pointer first
+}
+}
