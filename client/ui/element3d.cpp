@@ -220,8 +220,10 @@ void UIElement3D::drawShape() const {
 
 void UIElement3D::display() {
     if (shapeType == VIEWPORT) {
-        if (const auto holder = viewport.lock())
+        if (const auto holder = viewport.lock()) {
+            holder->updateChildPos(); // it isn't drawn itself
             set_viewport(holder->pos.x, holder->pos.y, holder->size.w, holder->size.h);
+        }
         return;
     }
     if (effects)
