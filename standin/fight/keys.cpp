@@ -103,6 +103,7 @@ bool match::keyAction(int code) {
         journal::unnoted([code] { set_camera_mode(code - '1'); });
         return true;
     }
+    if (world.game_type && (code == 'e' || code == 'r' || code == 'p')) return false; // a room's fight is everybody's
     // clang-format off
     switch (code) {
     case ' ': world.replay_mode ? start() : step(shift); break;

@@ -2,6 +2,7 @@
 #include "engine/game.h"
 #include "engine/world.h"
 #include "standin/fight/rules.h"
+#include <optional>
 #include <string>
 #include <string_view>
 
