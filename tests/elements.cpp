@@ -29,6 +29,9 @@ TEST_F(Elements, placesAreMeasuredFromTheNearerEdge) {
     EXPECT_EQ(child->getPos(), Point(-105, 0)); // the same place, from the other edge
     child->moveTo(15, {}, true);
     EXPECT_EQ(child->getPos(), Point(-90, 0));
+
+    child->moveTo(20, 30); // what is built on it before it is drawn stands where it will be
+    EXPECT_EQ(child->addChild({.pos = {1, 2}})->pos, Point(321, 32));
     root->kill();
 }
 

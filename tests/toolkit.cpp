@@ -163,6 +163,17 @@ TEST_F(Toolkit, aFieldIsTypedIntoByKeysAndByWholeWords) {
     EXPECT_FALSE(field->keyboard);
 }
 
+TEST_F(Toolkit, aFieldTakesNoMoreThanItsLength) {
+    auto field = root->addChild(
+        {.interactive = true, .textfield = true, .textfieldstr = std::string("grün"), .maxLength = 6});
+    field->textfieldUpdate("é und");
+    EXPECT_EQ(*field->textfieldstr, "grüné ");
+    field->textfieldUpdate("x");
+    field->textfieldUpdate("", 1);
+    field->textfieldUpdate("!");
+    EXPECT_EQ(*field->textfieldstr, "grüné!");
+}
+
 TEST_F(Toolkit, numbersKeepTheirSignOnlyInFront) {
     auto field = root->addChild(
         {.interactive = true, .textfield = true, .isNumeric = true, .allowNegative = true, .allowDecimal = true});

@@ -60,6 +60,7 @@ struct UIElementOptions {
     bool textfield = false;
     Shared<std::string> textfieldstr = nullptr; // what is typed: `*field->textfieldstr`
     bool textfieldsingleline = false, textfieldkeepfocusonhide = false;
+    int maxLength = 0; // in characters; 0 is no limit
     bool isNumeric = false, allowNegative = false, allowDecimal = false;
     Callback<std::string(std::string_view input)> customRegex = {}; // gives the part of an input that may be typed
     int inputType = KEYBOARD_INPUT::ASCII, returnKeyType = KEYBOARD_RETURN::DEFAULT;
@@ -249,6 +250,7 @@ public:
     int menuKeyboardId = 0;
     Shared<std::string> textfieldstr = nullptr;
     int textfieldindex = 0; // the cursor, in characters
+    int maxLength = 0;
     Slot<void(int key)> keyDown, keyUp, keyDownCustom, keyUpCustom;
     Slot<void(std::string_view text)> textInput;
     Slot<void()> textInputCustom, onLoseFocus, onReceiveFocus, tabswitchaction, tabswitchprevaction;
@@ -278,6 +280,8 @@ private:
     void becomeTextfield(UIElementOptions& options);
     void leaveParent();
     void close();
+    void updateFromRoot();
+    void updateBelow();
     void refreshPos(long visit);
 
     void display();

@@ -91,6 +91,7 @@ void UIElement::becomeTextfield(UIElementOptions& o) {
     textfieldindex = countCharacters(*textfieldstr);
     textfieldsingleline = o.textfieldsingleline;
     textfieldkeepfocusonhide = o.textfieldkeepfocusonhide;
+    maxLength = o.maxLength;
     inputType = o.inputType;
     autoCompletion = o.autoCompletion;
     returnKeyType = o.returnKeyType;
@@ -147,6 +148,10 @@ void UIElement::disableMenuKeyboard() {
 
 void UIElement::textfieldUpdate(std::string_view input, int consumeSymbols, int consumeSymbolsAfter) {
     std::string& text = *textfieldstr;
+    if (maxLength > 0) {
+        const int kept = countCharacters(text) - consumeSymbols - consumeSymbolsAfter;
+        input = characterRange(input, 0, std::max(maxLength - kept, 0));
+    }
     const size_t from = characterOffset(text, textfieldindex - consumeSymbols);
     const size_t to = characterOffset(text, textfieldindex + consumeSymbolsAfter);
     text.replace(from, to - from, input);

@@ -38,10 +38,20 @@ void UIElement::updateChildPos() {
 }
 
 void UIElement::updatePos() {
+    updateFromRoot();
+    updateBelow();
+}
+void UIElement::updateFromRoot() {
+    if (parent) parent->updateFromRoot();
     updateChildPos();
+}
+void UIElement::updateBelow() {
     if (viewport) return;
-    for (const auto& e : child)
-        if (!e->destroyed) e->updatePos();
+    for (const auto& e : child) {
+        if (e->destroyed) continue;
+        e->updateChildPos();
+        e->updateBelow();
+    }
 }
 
 // From the root down to here, each element once in a visit: what isn't shown costs nothing.
