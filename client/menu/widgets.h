@@ -135,6 +135,9 @@ struct TextFieldInputSettings {
     int inputType = KEYBOARD_INPUT::ASCII, returnKeyType = KEYBOARD_RETURN::DEFAULT;
     bool autoCompletion = true;
 };
+struct SearchBar {
+    ElementRef field, holder;
+};
 namespace MVMenu {
 // Gives the field itself, for addInputCallback, addEnterAction and addTabSwitch; `*field->textfieldstr` is its text.
 // `field->btnDown(1, 0, 0)` puts the cursor into it.
@@ -142,9 +145,6 @@ ElementRef spawnTextField2(const ElementRef& viewElement, const WidgetRect& rect
                            Shared<std::string> textFieldString = {}, std::string_view defaultString = {},
                            const TextFieldInputSettings& inputSettings = {});
 // For the bottom of a screen, over the current section. Nothing without one.
-struct SearchBar {
-    ElementRef field, holder;
-};
 std::optional<SearchBar> spawnSearchBar(const std::string& searchString, const std::string& hint);
 }
 
@@ -159,40 +159,42 @@ namespace MVMenu {
 ElementRef spawnButton(const ElementRef& parent, const Rect& rect, std::string_view text, Callback<void()> action,
                        const ButtonColors& colors = MV_MENU_BUTTON);
 ElementRef spawnCloseButton(const ElementRef& viewElement, const Rect& rect, Callback<void(int, double, double)> close);
+}
 
-// Over the whole window, dark, taking every click: windows stand on it, and killing it closes them.
+// Windows. They stand on an overlay, which is dark and takes every click; killing it closes them.
 struct WindowOverlayOptions {
     bool withMouseHandler = false;    // a click beside the window closes it
     std::optional<int> globalid = {}; // the open menu's, or else the hub's
     Callback<void()> killAction = {}; // when it is closed, whoever does it
 };
-ElementRef spawnWindowOverlay(WindowOverlayOptions options = {});
-inline std::vector<Element3DRef> headDisplayObjects; // the user bar's head, which is dark under an overlay
-
-// Both give the overlay. Their buttons close it before they run an action.
 struct ConfirmationOptions {
     Callback<void()> cancelAction = {}, thirdAction = {};
     std::string thirdButtonText = {};
     std::optional<int> globalid = {};
 };
-ElementRef showConfirmationWindow(std::string_view message, Callback<void()> confirmAction,
-                                  const ConfirmationOptions& options = {});
 struct ConfirmationInputOptions {
     Callback<void(const std::string& text)> cancelAction = {};
     std::string subtitle = {};
     std::optional<int> globalid = {};
 };
-ElementRef showConfirmationWindowInput(std::string_view title, std::string_view inputInfo,
-                                       Callback<void(const std::string& text)> confirmAction,
-                                       const ConfirmationInputOptions& options = {});
-
-// A tool's window over the game, which the player moves about. Whoever keeps its place opens it there again.
 struct WindowRect {
     std::optional<double> x, y, w, h;
 };
 struct MoveableWindow {
     ElementRef window, view, grip; // build into the view
 };
+namespace MVMenu {
+ElementRef spawnWindowOverlay(WindowOverlayOptions options = {});
+inline std::vector<Element3DRef> headDisplayObjects; // the user bar's head, which is dark under an overlay
+
+// Questions. Both give the overlay; their buttons close it before they run an action.
+ElementRef showConfirmationWindow(std::string_view message, Callback<void()> confirmAction,
+                                  const ConfirmationOptions& options = {});
+ElementRef showConfirmationWindowInput(std::string_view title, std::string_view inputInfo,
+                                       Callback<void(const std::string& text)> confirmAction,
+                                       const ConfirmationInputOptions& options = {});
+
+// A tool's window over the game, which the player moves about. Whoever keeps its place opens it there again.
 MoveableWindow spawnMoveableWindow(Shared<WindowRect> place = {}, int globalid = MV_MENU_HUB_GLOBALID);
 }
 
@@ -205,38 +207,41 @@ struct UILoadingMark {
     ElementRef view, textView; // the latter with a message
     void kill() const { view->kill(); }
 };
+enum PopupSide { POPUP_OVER, POPUP_ABOVE, POPUP_BELOW, POPUP_LEFT, POPUP_RIGHT };
+struct PopupOptions {
+    int side = POPUP_OVER;            // where it stands; it always stays in the window
+    bool forceManualPosCheck = false; // for elements that take no clicks
+    std::optional<double> maxHeight = {};
+};
+struct MenuTextImageOptions {
+    bool useUiColor = false, textLeft = false; // otherwise the picture is white, and at the right
+    double maxTextScale = 1;
+    std::optional<Tint> imageColor = {};
+};
 namespace MVMenu {
-inline std::shared_ptr<MVMenuStatusMessage> StatusMessage; // the last one
 void showStatusMessage(std::string_view message, double time = 5);
-std::string getTime(double seconds, int cut = 0); // "2 days 3 hours"; cut keeps the first groups
+inline std::shared_ptr<MVMenuStatusMessage> StatusMessage; // the last one
 
 // Something is on its way: in the middle of an element, and in a line of text.
 UILoadingMark displayLoadingMark(const ElementRef& element, std::string_view message = {}, double size = 20);
 void displayLoadingMarkSmall(const ElementRef& viewElement, std::string_view message, int fontid = FONTS::MEDIUM,
                              double loadScale = 26, double fontScale = 1);
 
-// Explains an element when the pointer rests on it; killed or replaced by the next one. On phones a tap shows the text,
-// unless the element has a click of its own, and nothing is returned.
-struct PopupOptions {
-    bool forceManualPosCheck = false; // for elements that take no clicks
-    std::optional<double> maxHeight = {};
-};
+// Explains an element when the pointer rests on it, the second one with a question mark in it. On phones a tap shows
+// the text, unless the element has a click of its own, and nothing is returned.
 ElementRef displayPopup(const ElementRef& element, std::string_view message, const PopupOptions& options = {});
 ElementRef displayHelpPopup(const ElementRef& element, std::string_view message, const PopupOptions& options = {});
-inline std::vector<std::weak_ptr<UIElement>> Popups;                         // that live
-void showLoginError(const ElementRef& viewElement, std::string_view action); // in place of what needs an account
+inline std::vector<std::weak_ptr<UIElement>> Popups; // that live
 
-struct MenuTextImageOptions {
-    bool useUiColor = false, textLeft = false; // the picture is white and at the right
-    double maxTextScale = 1;
-    std::optional<Tint> imageColor = {};
-};
+void showLoginError(const ElementRef& viewElement, std::string_view action); // in place of what needs an account
 void showTextWithImage(const ElementRef& viewElement, std::string_view text, int fontid, double imgScale,
                        const ImagePath& image, const MenuTextImageOptions& options = {});
 void showTextExternal(const ElementRef& viewElement, std::string_view text, bool useUiColor = false);
+UIElementSize getTextSize(const UIElement& label); // of a fitted text, as it is drawn
+std::string getTime(double seconds, int cut = 0);  // "2 days 3 hours"; cut keeps the first groups
 
-// Corners in the colour of what lies behind, so that a picture looks rounded. From the top left to the bottom right;
-// those left out are like the first.
+// Corners in the colour of what lies behind, so that a picture looks rounded: from the top left to the bottom right,
+// those left out like the first.
 void addOuterRounding(const ElementRef& e, const Tint& color = MV_MENU_DEFAULT_BG_COLOR,
                       std::vector<double> rounding = {5});
 // Along the bottom of a panel, in its colour. Neighbours take odd and even numbers.
@@ -260,11 +265,11 @@ struct MenuSectionButton {
 };
 struct TileOptions {
     std::optional<int> smudge = {};
-    std::vector<ElementRef> extraElements = {}; // take the tile's colour while it is pressed
-    std::string lockedMessage = {};             // in place of the tile's own
+    std::string lockedMessage = {}; // in place of the tile's own
 };
 struct HomeButton {
     ElementRef button, image, imageBoundary; // the text's band, the picture, what is seen of it
+    Tint color;                              // of the tile in each state, for what is put on it
 };
 namespace MVMenu {
 // Fills an element that is interactive and has its colours.

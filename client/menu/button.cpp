@@ -1,0 +1,30 @@
+#include "client/menu/widgets.h"
+
+ElementRef MVMenu::spawnButton(const ElementRef& parent, const Rect& rect, std::string_view text,
+                               Callback<void()> action, const ButtonColors& colors) {
+    auto button = parent->addChild({.pos = {rect.x, rect.y},
+                                    .size = {rect.w, rect.h},
+                                    .bgColor = colors.normal,
+                                    .hoverColor = colors.hover,
+                                    .pressedColor = colors.pressed,
+                                    .shapeType = ROUNDED,
+                                    .rounded = 4,
+                                    .interactive = true});
+    if (!text.empty()) button->addChild({.shift = {10, 3}})->addAdaptedText(text);
+    button->addMouseUpHandler(std::move(action));
+    return button;
+}
+
+ElementRef MVMenu::spawnCloseButton(const ElementRef& view, const Rect& rect,
+                                    Callback<void(int, double, double)> close) {
+    auto button = view->addChild({.pos = {rect.x, rect.y},
+                                  .size = {rect.w, rect.h},
+                                  .bgColor = MV_MENU_BUTTON.normal,
+                                  .hoverColor = MV_MENU_BUTTON.hover,
+                                  .pressedColor = MV_MENU_BUTTON.pressed,
+                                  .interactive = true},
+                                 true);
+    button->addChild({.shift = {rect.w / 5, rect.h / 5}, .bgImage = MV_MENU_BUTTON_CROSSWHITE});
+    button->addMouseUpHandler(std::move(close));
+    return button;
+}

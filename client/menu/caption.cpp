@@ -1,0 +1,31 @@
+#include "client/menu/widgets.h"
+#include "engine/text.h"
+
+UIElementSize MVMenu::getTextSize(const UIElement& label) {
+    double width = 0;
+    for (const std::string& line : label.dispstr) width = std::max(width, get_string_length(line, label.textFont));
+    return {width * label.textScale, double(label.dispstr.size()) * getFontMod(label.textFont) * 10 * label.textScale};
+}
+
+void MVMenu::showTextWithImage(const ElementRef& view, std::string_view text, int fontid, double imgScale,
+                               const ImagePath& image, const MenuTextImageOptions& o) {
+    const double size = std::min(imgScale, view->size.h);
+    auto label = view->addChild({.pos = {size * 0.8, 0}, .size = {view->size.w - size * 1.15, view->size.h}});
+    label->addAdaptedText(text, {.x = size * (o.textLeft ? 0.7 : -0.7),
+                                 .font = fontid,
+                                 .maxscale = o.maxTextScale,
+                                 .intensity = fontid == FONTS::BIG ? 0.5 : 1});
+    const double width = getTextSize(*label).w * (o.textLeft ? -1 : 1);
+    const Tint white = UICOLORWHITE;
+    view->addChild({.pos = {size * 0.8 + (label->size.w + width - size) / 2, (view->size.h - size) / 2},
+                    .size = {size, size},
+                    .bgImage = image,
+                    .imageColor = o.imageColor   ? *o.imageColor
+                                  : o.useUiColor ? view->uiColor.value_or(white)
+                                                 : white});
+}
+
+void MVMenu::showTextExternal(const ElementRef& view, std::string_view text, bool useUiColor) {
+    showTextWithImage(view, text, FONTS::MEDIUM, 26, "../textures/menu/general/buttons/external.tga",
+                      {.useUiColor = useUiColor});
+}

@@ -1,0 +1,83 @@
+#include "client/base/characters.h"
+#include "client/menu/widgets.h"
+#include "engine/camera.h"
+
+namespace {
+
+constexpr Color lighter(double by) {
+    const Color& base = MV_MENU_DEFAULT_BG_COLOR;
+    return {base.r + by, base.g + by, base.b + by, base.a};
+}
+
+struct FieldLook {
+    UITextOptions text;
+    bool hasCursor, hintDuringInput;
+    ElementRef glow; // over the box, while the field is typed into
+    Tint hintColor;  // transparent while there is a text
+    std::string shown = {};
+
+    void draw(UIElement& field) {
+        if (!field.keyboard && field.menuKeyboardId) field.disableMenuKeyboard();
+        const bool showsHint = field.textfieldstr->empty() || (field.keyboard && hintDuringInput);
+        const Color color = text.col1 ? **text.col1 : UICOLORWHITE;
+        *hintColor = {color.r, color.g, color.b, showsHint ? color.a / 2 : 0};
+        glow->bgColor->a = field.keyboard ? 0.15 : 0;
+        if (field.keyboard && hintDuringInput) return;
+        shown = *field.textfieldstr;
+        if (field.keyboard && hasCursor) shown.insert(characterOffset(shown, field.textfieldindex), "|");
+        if (!shown.empty()) field.uiText(shown, text);
+    }
+};
+}
+
+ElementRef MVMenu::spawnTextField2(const ElementRef& view, const WidgetRect& rect, Shared<std::string> textFieldString,
+                                   std::string_view defaultString, const TextFieldInputSettings& o) {
+    auto frame = view->addChild({.pos = {rect.x, rect.y},
+                                 .size = {rect.w.value_or(view->size.w), rect.h.value_or(view->size.h)},
+                                 .bgColor = MV_MENU_DEFAULT_DARKEST_COLOR},
+                                true);
+    auto box = frame->addChild({.shift = {1, 1},
+                                .bgColor = lighter(o.darkerMode ? 0 : 0.05),
+                                .hoverColor = lighter(o.darkerMode ? 0.05 : 0.1),
+                                .inactiveColor = MV_MENU_DEFAULT_INACTIVE_COLOR_DARK,
+                                .interactive = true},
+                               true);
+    auto glow = box->addChild({.bgColor = {1, 1, 1, 0}}, true);
+    UIElementOptions options{.shift = {4, 1},
+                             .interactive = true,
+                             .clickThrough = true,
+                             .hoverThrough = true,
+                             .textfield = true,
+                             .textfieldstr = std::move(textFieldString),
+                             .textfieldsingleline = !o.allowMultiline,
+                             .textfieldkeepfocusonhide = o.keepFocusOnHide,
+                             .maxLength = o.maxLength,
+                             .isNumeric = o.isNumeric,
+                             .allowNegative = o.allowNegative,
+                             .allowDecimal = o.allowDecimal,
+                             .customRegex = o.customRegex,
+                             .inputType = o.inputType,
+                             .returnKeyType = o.returnKeyType,
+                             .autoCompletion = o.autoCompletion};
+    if (o.textColor) options.uiColor = *o.textColor;
+    auto field = box->addChild(std::move(options));
+    field->addMouseDownHandler([f = field.get()] {
+        f->keyboard = true;
+        f->enableMenuKeyboard();
+        disable_camera_movement();
+    });
+
+    Tint hintColor;
+    hintColor.share();
+    auto hint = field->addChild({});
+    hint->addAdaptedText(defaultString,
+                         {.font = o.fontId, .align = o.textAlign, .maxscale = o.textScale, .col1 = hintColor});
+    hint->killAction = [f = field.get()] {
+        if (f->keyboard) enable_camera_movement();
+    };
+    UITextOptions text{.font = o.fontId, .align = o.textAlign, .scale = o.textScale, .textfield = true};
+    if (field->uiColor) text.col1 = *field->uiColor;
+    field->addCustomDisplay(true, [f = field.get(), look = FieldLook{text, !o.noCursor, o.showDefaultDuringInput, glow,
+                                                                     hintColor}]() mutable { look.draw(*f); });
+    return field;
+}

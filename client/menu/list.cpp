@@ -1,0 +1,138 @@
+#include "client/menu/widgets.h"
+#include "engine/platform.h"
+
+namespace {
+
+// A horizontal list is a vertical one turned by a quarter: lengths run along it, widths across.
+struct Axis {
+    bool vertical;
+    explicit Axis(int orientation) : vertical(orientation == SCROLL_VERTICAL) {}
+    Point at(double along, double across) const { return vertical ? Point(across, along) : Point(along, across); }
+    UIElementSize sized(double length, double width) const {
+        return vertical ? UIElementSize(width, length) : UIElementSize(length, width);
+    }
+    double length(const UIElement& e) const { return vertical ? e.size.h : e.size.w; }
+    double width(const UIElement& e) const { return vertical ? e.size.w : e.size.h; }
+};
+
+void raisePopups() {
+    for (size_t i = 0; i < MVMenu::Popups.size(); ++i)
+        if (const ElementRef popup = MVMenu::Popups[i].lock(); popup && popup->parent && popup->parent->displayed)
+            popup->reload();
+}
+
+// On phones the thumb stands out from its track; with a mouse it is a veil over it.
+ButtonColors thumbColors(const Color& track) {
+    if (!is_mobile()) return {{0, 0, 0, 0.3}, {0, 0, 0, 0.5}, {1, 1, 1, 0.6}};
+    const auto channels = [&](double part, double rest) {
+        return Color{track.r * part + rest, track.g * part + rest, track.b * part + rest, 1};
+    };
+    return {channels(0.8, 0), channels(0.6, 0), channels(0.4, 0.6)};
+}
+}
+
+ScrollableList MVMenu::prepareScrollableList(const ElementRef& view, const ScrollableListOptions& o) {
+    const Axis axis(o.orientation);
+    const double width = axis.width(*view), first = o.firstBarSize, second = o.secondBarSize.value_or(first),
+                 length = axis.length(*view) - first - second;
+    const TopBottom corners = axis.vertical ? view->roundedInternal : TopBottom();
+    Tint color = o.accentColor;
+    color.share();
+
+    ScrollableList list{.orientation = o.orientation};
+    list.toReload = view->addChild({}, true);
+    list.toReload->onShow = raisePopups;
+    list.firstBar = list.toReload->addChild({.size = axis.sized(first, width),
+                                             .bgColor = color,
+                                             .shapeType = view->shapeType,
+                                             .rounded = {corners.top, 0},
+                                             .interactive = true});
+    list.secondBar = list.toReload->addChild({.pos = axis.at(-second, 0),
+                                              .size = axis.sized(second, width),
+                                              .bgColor = color,
+                                              .shapeType = view->shapeType,
+                                              .rounded = {0, corners.bottom},
+                                              .interactive = true});
+    list.listingView =
+        view->addChild({.pos = axis.at(first, 0), .size = axis.sized(length, width), .interactive = true});
+    list.listingHolder = list.listingView->addChild({.size = axis.sized(length, width - o.scrollSize)});
+    list.scrollBackground = list.listingView->addChild(
+        {.pos = axis.at(0, -o.scrollSize), .size = axis.sized(length, o.scrollSize), .bgColor = color});
+    return list;
+}
+
+ElementRef MVMenu::spawnScrollBar(const ElementRef& holder, size_t numElements, double elementSize, int orientation,
+                                  const Tint& trackColor) {
+    const Axis axis(orientation);
+    const ElementRef& view = holder->parent;
+    const double all = double(numElements) * elementSize, length = axis.length(*holder), start = axis.width(*holder),
+                 width = axis.width(*view) - start;
+    const double part = all > length ? std::max(length / all, 0.1) : 1;
+    const ButtonColors colors = thumbColors(*trackColor);
+
+    auto track = view->addChild({.pos = axis.at(0, start), .size = axis.sized(length, width), .bgColor = trackColor});
+    auto lane = view->addChild({.pos = axis.at(5, start + width / 4), .size = axis.sized(length - 10, width / 2)});
+    auto thumb = lane->addChild({.size = axis.sized(axis.length(*lane) * part, width / 2),
+                                 .bgColor = colors.normal,
+                                 .hoverColor = colors.hover,
+                                 .pressedColor = colors.pressed,
+                                 .shapeType = ROUNDED,
+                                 .rounded = 10,
+                                 .interactive = part < 1,
+                                 .scrollEnabled = true});
+    thumb->holder = track;
+    return thumb;
+}
+
+ElementRef MVMenu::scrollRows(const ScrollableList& list, std::vector<ElementRef> rows, ScrollBarOptions options) {
+    const ElementRef& holder = list.listingHolder;
+    if (const ElementRef earlier = holder->scrollBar.lock(); earlier && !earlier->destroyed) {
+        earlier->holder->kill();
+        earlier->parent->kill();
+    }
+    for (const ElementRef& row : rows) row->hide(true);
+    const double rowLength = rows.empty() ? 0 : Axis(list.orientation).length(*rows[0]);
+    auto bar = spawnScrollBar(holder, rows.size(), rowLength, list.orientation, list.scrollBackground->bgColor);
+    holder->scrollBar = bar;
+    if (!bar->interactive) *options.posShift = 0; // kept from a longer list
+    options.listHolder = holder;
+    options.listElements = std::move(rows);
+    options.toReload = list.toReload;
+    options.orientation = list.orientation;
+    bar->makeScrollBar(std::move(options));
+    return bar;
+}
+
+std::vector<int> MVMenu::generatePaginationData(int totalPages, int maxPages, int currentPage) {
+    const int last = std::max(totalPages, 1), current = std::clamp(currentPage, 1, last), most = std::max(maxPages, 1);
+    std::vector<int> pages{1, last, current};
+    const auto add = [&](int page) {
+        if (page >= 1 && page <= last) pages.push_back(page);
+    };
+    const auto tidy = [&] {
+        std::ranges::sort(pages);
+        pages.erase(std::unique(pages.begin(), pages.end()), pages.end());
+    };
+    for (const int distance : {1, 10, 50, 100, 500}) {
+        add(current - distance);
+        add(current + distance);
+    }
+    tidy();
+    const auto count = [&] { return int(pages.size()); };
+
+    for (int distance = 2; count() < std::min(most, last); ++distance) {
+        add(current - distance);
+        add(current + distance);
+        tidy();
+    }
+
+    // Too many: those a quarter of the room away from the current page go first.
+    const int step = (most + 3) / 4;
+    for (int pass = 0; count() > most && pass <= 100; ++pass) {
+        const int place = int(std::ranges::find(pages, current) - pages.begin());
+        if (place + step < count() - 1) pages.erase(pages.begin() + place + step);
+        if (count() == most) break;
+        if (place - step > 0) pages.erase(pages.begin() + place - step);
+    }
+    return pages;
+}

@@ -1,0 +1,131 @@
+#include "client/base/files.h"
+#include "client/menu/downloader.h"
+#include "client/menu/menu.h"
+#include "client/ui/image.h"
+#include "engine/console.h"
+#include "engine/hooks.h"
+
+namespace {
+
+constexpr double margin = 10;
+constexpr int hoverSound = 31;
+
+// The colour that the tile has now, for all that stands on it.
+Tint followColor(const ElementRef& tile) {
+    Tint color = *tile->bgColor;
+    color.share();
+    tile->addChild({})->addCustomDisplay(true, [tile = tile.get(), color]() mutable {
+        const auto now = tile->getButtonColor();
+        *color = now ? **now : *tile->bgColor;
+    });
+    return color;
+}
+
+// Shows the fallback with a loading mark until the picture has arrived.
+void awaitPicture(const ElementRef& picture, const ImagePath& image) {
+    if (image.fallback.empty()) return;
+    const std::string path = "../" + pathBelowRoot(image.path), name = path.substr(path.rfind('/'));
+    if (!MVMenu::isPictureAwaited(std::string_view(name).substr(1)) && !Files::Open(path).isDownloading()) return;
+
+    const UILoadingMark mark = MVMenu::displayLoadingMark(picture, {}, picture->size.h / 5);
+    const std::string hookSet = "__menuMain" + generate_uid(); // of its own: other tiles may wait for the same file
+    mark.view->killAction = [hookSet] { remove_hooks(hookSet); };
+    add_hook("downloader_complete", hookSet, [=](std::string_view arrived) {
+        if (!arrived.ends_with(name)) return;
+        Downloader::SafeCall([=] {
+            picture->updateImage(image);
+            mark.kill();
+        });
+    });
+}
+
+void lock(const ElementRef& tile, const ElementRef& picture, std::string_view message) {
+    tile->deactivate(true);
+    auto veil = picture->addChild({.bgColor = MV_MENU_DEFAULT_INACTIVE_COLOR_TRANS});
+    const double height = std::min(40., veil->size.h / 3);
+    auto box = veil->addChild({.pos = {margin, -height - margin},
+                               .size = {veil->size.w - 2 * margin, height},
+                               .bgColor = {0, 0, 0, 0.7},
+                               .shapeType = ROUNDED,
+                               .rounded = 4});
+    box->addChild({.shift = {margin, 2}})->addAdaptedText(message, {.font = FONTS::LMEDIUM});
+}
+}
+
+UIElementSize MVMenu::getImageDimensions(double width, double height, double ratio) {
+    const double w = std::min(width - 2 * margin, (height - 2 * margin) / ratio);
+    return {w, w * ratio};
+}
+
+HomeButton MVMenu::showHomeButton(const ElementRef& tile, const MenuSectionButton& data, const TileOptions& o) {
+    const double w = tile->size.w, h = tile->size.h;
+    const bool hasTitle = !data.title.empty(), hasSubtitle = !data.subtitle.empty(), hasText = hasTitle || hasSubtitle,
+               hasPicture = !data.image.path.empty();
+    double titleHeight = hasTitle ? std::min(WIN_H / 15, h / (hasSubtitle ? 5 : 3)) : 0,
+           subtitleHeight = hasSubtitle ? std::min(WIN_H / 15, h / 6) : 0;
+    UIElementSize size = getImageDimensions(w, h, data.ratio);
+    const bool isSecond = data.ratio2 > 0 && size.h > h - 2 * margin - titleHeight - subtitleHeight;
+    if (isSecond) size = getImageDimensions(w, h, data.ratio2);
+    const ImagePath& image = isSecond ? data.image2 : data.image;
+    if (!hasPicture) {
+        titleHeight = hasTitle ? h / 2 : 0;
+        subtitleHeight = hasSubtitle ? h / 3 : 0;
+    }
+
+    tile->hoverSound = hoverSound;
+    HomeButton parts{.color = followColor(tile)};
+    const auto addSmudge = [&] {
+        if (o.smudge) addBottomBloodSmudge(tile, *o.smudge)->imageColor = parts.color;
+    };
+    if (!hasText) addSmudge();
+    parts.image = tile->addChild(
+        {.pos = {(w - size.w) / 2, margin}, .size = size, .bgImage = image, .disableUnload = data.disableUnload});
+    awaitPicture(parts.image, image);
+    if (hasText) addSmudge();
+
+    const double bandTop = h - titleHeight - subtitleHeight, seen = std::clamp(bandTop - margin, 0., size.h);
+    if (seen < size.h)
+        parts.image->addChild({.pos = {0, seen}, .size = {size.w, size.h - seen}, .bgColor = parts.color});
+    parts.imageBoundary = parts.image->addChild({.size = {size.w, seen}});
+    parts.button = tile->addChild({.pos = {margin, bandTop}, .size = {w - 2 * margin, h - bandTop}});
+    if (hasTitle)
+        parts.button->addChild({.size = {w - 2 * margin, titleHeight}})
+            ->addAdaptedText(data.title, {.font = FONTS::BIG, .align = hasSubtitle ? LEFTBOT : LEFT});
+    if (hasSubtitle)
+        parts.button->addChild({.pos = {0, titleHeight}, .size = {w - 2 * margin, subtitleHeight}})
+            ->addAdaptedText(data.subtitle, {.font = FONTS::LMEDIUM, .align = LEFT});
+
+    tile->addMouseUpHandler([quit = data.quit, action = data.action] {
+        if (quit) close_menu();
+        action();
+    });
+    const std::string& lockedMessage = o.lockedMessage.empty() ? data.lockedMessage : o.lockedMessage;
+    if (data.locked && !lockedMessage.empty()) lock(tile, parts.imageBoundary, lockedMessage);
+    addOuterRounding(parts.imageBoundary, parts.color);
+    return parts;
+}
+
+void MVMenu::showSection(const std::vector<MenuSectionButton>& buttonsData, std::optional<double> shift,
+                         std::string_view lockedMessage) {
+    if (!isAlive(CurrentSection)) CreateCurrentSectionView();
+    if (!isAlive(CurrentSection)) return;
+    const UIElementSize section = CurrentSection->size;
+    double x = shift ? *shift + 15 : 5, y = 0;
+    for (size_t i = 0; i < buttonsData.size(); ++i) {
+        const MenuSectionButton& data = buttonsData[i];
+        const double w = section.w * data.size - 10, h = data.vsize ? section.h * *data.vsize - 5 : section.h;
+        auto tile = CurrentSection->addChild({.pos = {x, y},
+                                              .size = {w, h},
+                                              .bgColor = MV_MENU_DEFAULT_BG_COLOR,
+                                              .hoverColor = MV_MENU_DEFAULT_DARKER_COLOR,
+                                              .pressedColor = MV_MENU_DEFAULT_DARKEST_COLOR,
+                                              .interactive = true});
+        if (data.vsize) y += h + 10;
+        if (y >= section.h) y = 0;
+        const bool endsColumn = y == 0;
+        if (endsColumn) x += w + 10;
+        showHomeButton(tile, data,
+                       {.smudge = endsColumn ? std::optional(int(i) + 1) : std::nullopt,
+                        .lockedMessage = std::string(lockedMessage)});
+    }
+}

@@ -1,0 +1,149 @@
+#include "client/menu/menu.h"
+#include "engine/camera.h"
+#include "engine/draw.h"
+
+namespace {
+
+void shade(const std::vector<Element3DRef>& objects, double by) {
+    for (const auto& object : objects) {
+        Color& color = *object->bgColor;
+        color = {color.r + by, color.g + by, color.b + by, color.a};
+    }
+}
+
+ElementRef spawnBox(const ElementRef& overlay, const Rect& rect) {
+    return overlay->addChild({.pos = {rect.x, rect.y},
+                              .size = {rect.w, rect.h},
+                              .bgColor = MV_MENU_DEFAULT_BG_COLOR,
+                              .shapeType = ROUNDED,
+                              .rounded = 5});
+}
+}
+
+ElementRef MVMenu::spawnWindowOverlay(WindowOverlayOptions o) {
+    const UIElementOptions look{
+        .globalid = o.globalid, .size = {WIN_W, WIN_H}, .bgColor = {0, 0, 0, 0.4}, .interactive = true};
+    auto overlay = isAlive(MenuMain) && !o.globalid ? MenuMain->addChild(look) : UIElement::make(look);
+    if (o.withMouseHandler) overlay->addMouseUpHandler([overlay] { overlay->kill(); });
+
+    MV_MENU_POPUPS_DISABLED = UIScrollbarIgnore = true;
+    shade(headDisplayObjects, -0.4);
+    overlay->killAction = [darkened = headDisplayObjects, closed = std::move(o.killAction)] {
+        MV_MENU_POPUPS_DISABLED = UIScrollbarIgnore = false; // switches: the first overlay to go turns them off
+        shade(darkened, 0.4);
+        closed();
+    };
+    return overlay;
+}
+
+ElementRef MVMenu::showConfirmationWindow(std::string_view message, Callback<void()> confirmAction,
+                                          const ConfirmationOptions& o) {
+    auto overlay = spawnWindowOverlay({.globalid = o.globalid});
+    const int count = o.thirdAction ? 3 : 2;
+    const double width = WIN_W * (count + 1) / 7, height = WIN_H / 5;
+    auto box = spawnBox(overlay, {(WIN_W - width) / 2, (WIN_H - height) / 2, width, height});
+    auto text = box->addChild({.pos = {10, 10}, .size = {width - 20, height - 80}});
+    text->addAdaptedText(message);
+    while (text->textScale < 1 && box->size.h < WIN_H * 0.75) {
+        box->size.h += 50;
+        text->size.h += 50;
+        box->moveTo({}, box->shift.y - 25);
+        text->addAdaptedText(message);
+    }
+
+    const auto closeAnd = [overlay](const Callback<void()>& action) {
+        return [overlay, action] {
+            overlay->kill();
+            action();
+        };
+    };
+    const double share = width / count;
+    spawnButton(box, {10, -60, share - 15, 50}, tr("BUTTONCANCEL"), closeAnd(o.cancelAction));
+    if (o.thirdAction) spawnButton(box, {share + 5, -60, share - 10, 50}, o.thirdButtonText, closeAnd(o.thirdAction));
+    spawnButton(box, {width - share + 5, -60, share - 15, 50}, tr("BUTTONCONTINUE"), closeAnd(confirmAction));
+    return overlay;
+}
+
+ElementRef MVMenu::showConfirmationWindowInput(std::string_view title, std::string_view inputInfo,
+                                               Callback<void(const std::string&)> confirmAction,
+                                               const ConfirmationInputOptions& o) {
+    auto overlay = spawnWindowOverlay({.globalid = o.globalid});
+    const bool hasSubtitle = !o.subtitle.empty();
+    const double width = WIN_W / 2, more = hasSubtitle ? 20 : 0;
+    auto box = spawnBox(overlay, {WIN_W / 4, WIN_H / 2 - 80 - more, width, 160 + more});
+    box->addChild({.pos = {10, 5}, .size = {width - 20, 45}})
+        ->addAdaptedText(title, {.font = FONTS::BIG, .maxscale = 0.65});
+    if (hasSubtitle)
+        box->addChild({.pos = {10, 50}, .size = {width - 20, 20}})
+            ->addAdaptedText(o.subtitle, {.font = FONTS::LMEDIUM, .maxscale = 0.6});
+
+    const Shared<std::string> typed;
+    auto field =
+        spawnTextField2(box, {10, hasSubtitle ? 85. : 60., width - 20, 30}, typed, inputInfo, {.fontId = FONTS::SMALL});
+    const auto closeAnd = [overlay, typed](const Callback<void(const std::string&)>& action) {
+        return [overlay, typed, action] {
+            overlay->kill();
+            action(*typed);
+        };
+    };
+    spawnButton(box, {10, -50, width / 2 - 15, 40}, tr("BUTTONCANCEL"), closeAnd(o.cancelAction), MV_MENU_BUTTON_TRANS);
+    spawnButton(box, {width / 2 + 5, -50, width / 2 - 15, 40}, tr("BUTTONCONTINUE"), closeAnd(confirmAction),
+                MV_MENU_BUTTON_TRANS);
+    field->btnDown(1, 0, 0);
+    return overlay;
+}
+
+MoveableWindow MVMenu::spawnMoveableWindow(Shared<WindowRect> place, int globalid) {
+    constexpr double gripHeight = 30;
+    const double w = place->w.value_or(std::min(400., WIN_W / 2)),
+                 h = place->h.value_or(std::min(std::max(650., WIN_H / 2), WIN_H - 100));
+    const auto inWindow = [w, h](double x, double y) {
+        return Point(std::max(0., std::min(x, WIN_W - w)), std::max(0., std::min(y, WIN_H - h)));
+    };
+    auto window = UIElement::make({.globalid = globalid,
+                                   .pos = inWindow(place->x.value_or(SAFE_X + 10), place->y.value_or(SAFE_Y + 10)),
+                                   .size = {w, h},
+                                   .bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
+                                   .shapeType = ROUNDED,
+                                   .rounded = 4,
+                                   .interactive = true});
+    auto body = window->addChild({.shift = {2, 2}, .bgColor = MV_MENU_DEFAULT_BG_COLOR}, true);
+    auto bar = body->addChild({.size = {body->size.w, gripHeight},
+                               .bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
+                               .shapeType = ROUNDED,
+                               .rounded = {4, 0}});
+    auto grip = bar->addChild({.bgColor = UICOLORWHITE,
+                               .hoverColor = MV_MENU_DEFAULT_DARKEST_COLOR,
+                               .pressedColor = MV_MENU_DEFAULT_LIGHTEST_COLOR,
+                               .interactive = true});
+    grip->addCustomDisplay(true, [grip = grip.get()] {
+        const Color color = **grip->getButtonColor();
+        set_color(color.r, color.g, color.b, color.a);
+        const double x = grip->pos.x + grip->size.w / 2 - 15;
+        draw_quad(x, grip->pos.y + 10, 30, 2);
+        draw_quad(x, grip->pos.y + 18, 30, 2);
+    });
+    grip->addMouseHandlers(
+        [grip, window](int, double x, double y) {
+            disable_mouse_camera_movement();
+            grip->pressedPos = window->getLocalPos(x, y);
+        },
+        enable_mouse_camera_movement,
+        [grip, window, place, inWindow](double x, double y) {
+            if (grip->hoverState != BTN_DN) return;
+            const Point to = inWindow(x - grip->pressedPos.x, y - grip->pressedPos.y);
+            window->moveTo(to.x, to.y);
+            place->x = to.x;
+            place->y = to.y;
+        },
+        {}, enable_mouse_camera_movement);
+    grip->killAction = [grip] {
+        if (grip->hoverState == BTN_DN) enable_mouse_camera_movement();
+    };
+
+    spawnButton(bar, {-gripHeight, 0, gripHeight, gripHeight}, {}, [window] {
+        window->kill();
+    })->addChild({.shift = {2, 2}, .bgImage = MV_MENU_BUTTON_CROSSWHITE});
+    auto view = body->addChild({.pos = {0, gripHeight}, .size = {body->size.w, body->size.h - gripHeight}});
+    return {window, view, grip};
+}
