@@ -51,10 +51,26 @@ TEST_F(FightersTest, standFaceToFaceUntilTheyLetGo) {
     EXPECT_EQ(fighters::forbiddenOnFloor(0, false), -1);
 
     setAll(JOINT_STATE::RELAX);
-    pass(300);
+    pass(500);
     EXPECT_LT(height(0), 0.7);
     EXPECT_NE(fighters::forbiddenOnFloor(0, true), -1);
     for (int body = 0; body < 21; ++body) EXPECT_GT(height(0, body), 0.02) << body;
+}
+
+TEST_F(FightersTest, wristsMayTouchTheFloorInSumo) {
+    place();
+    Body& forearm = fighters::all[0].bodies[BODYPARTS::R_TRICEPS];
+    forearm.onFloor = Body::BY_TIP;
+    EXPECT_EQ(fighters::forbiddenOnFloor(0, true), -1);
+    EXPECT_EQ(fighters::forbiddenOnFloor(0, false), BODYPARTS::R_TRICEPS);
+
+    for (const int joint : {JOINTS::R_ELBOW, JOINTS::R_WRIST}) dismember_joint(0, joint);
+    for (const bool onItsWrist : {true, false}) {
+        set_body_rotation(0, BODYPARTS::R_TRICEPS, 0, onItsWrist ? -90 : 90, 0);
+        set_body_pos(0, BODYPARTS::R_TRICEPS, 5, 5, 0.14);
+        pass(1);
+        EXPECT_EQ(forearm.onFloor, onItsWrist ? Body::BY_TIP : Body::LYING);
+    }
 }
 
 TEST_F(FightersTest, straightLegsLift) {
@@ -95,16 +111,17 @@ TEST_F(FightersTest, blowsHurt) {
     EXPECT_GE(get_body_on_frame_info(blow.player, blow.body, blow.frame).damage, blow.damage);
     EXPECT_GT(get_body_bruise(blow.player, blow.body), 0);
 
-    const auto anyTorn = [] {
-        return std::ranges::any_of(fighters::all[1].joints, [](const Joint& joint) { return joint.dismembered; });
-    };
+    const auto anyTorn = [] { return std::ranges::any_of(fighters::all[1].joints, &Joint::dismembered); };
     EXPECT_TRUE(anyTorn());
     rules.dismemberment = 0;
     place();
     EXPECT_FALSE(anyTorn());
     EXPECT_EQ(get_player_info(1)->injury, 0);
+    rules.fracture = 1;
+    place();
     kick();
     EXPECT_FALSE(anyTorn());
+    EXPECT_TRUE(std::ranges::any_of(fighters::all[1].joints, &Joint::fractured));
 }
 
 TEST_F(FightersTest, aTornHeadFallsOff) {

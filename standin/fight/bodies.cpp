@@ -16,7 +16,8 @@ std::vector<Touch> touches; // of pairs that are near enough to meet in this fra
 // How many balls of that thickness cover a side of a box, from end to end.
 int feelersAlong(double side, double thickness) {
     const double room = side - 2 * thickness;
-    return room < thickness ? 1 : room < 3 * thickness ? 2 : 3;
+    if (thickness <= 0 || room < thickness) return 1;
+    return room < 3 * thickness ? 2 : 3;
 }
 double feelerAt(int i, int count, double side, double thickness) {
     return count == 1 ? 0 : (side / 2 - thickness) * (2.0 * i / (count - 1) - 1);
@@ -164,7 +165,7 @@ void keepAboveFloor(Solid& solid) {
         if (depth <= 0) continue;
         part(solid, arm, nullptr, {}, {0, 0, 1}, depth);
         solid.onFloor = true;
-        if (solid.feelers[i].z >= 0) solid.onlyByTip = false;
+        if (dot(solid.feelers[i], solid.tip) <= 0) solid.onlyByTip = false;
     }
 }
 

@@ -19,8 +19,8 @@ struct Solid {
     double mass = 1;   // 0: nothing moves it
     double bounce = 0; // the share of its speed that it keeps when it springs back
     int owner = -1;    // solids with the same owner pass through each other, except those of nobody
-    bool onFloor = false,
-         onlyByTip = false; // touched the floor in this frame; only with the lower end of its own z axis
+    Vector3Base tip;   // the way to one of its ends, in its own frame
+    bool onFloor = false, onlyByTip = false; // touched the floor in this frame; with that end alone
 
     // Filled in by advance().
     double light = 0, loose = 0; // how easily it moves and turns

@@ -20,7 +20,7 @@ int colorAt(const std::vector<double>& values, size_t i) {
 void readEffect(DrawEffect& effect, std::vector<double> values) {
     values.resize(9);
     if (values[0] != 1) return; // not worn
-    effect = {.id = wholeNumber(values[1]),
+    effect = {.id = toInt(values[1]),
               .glowColor = colorAt(values, 2),
               .glowIntensity = values[3],
               .ditherPixelSize = values[4],
@@ -48,7 +48,7 @@ void readLine(Look& look, const std::string& folder, std::string_view name, std:
         readEffect(look.effects[name[6] - '0'], values);
     if (name.starts_with("FLAME") && flames < look.flames.size()) { // their order counts, not the digit in the name
         auto& settings = look.flames[flames++].settings;
-        for (size_t i = 0; i < std::min(values.size(), settings.size()); ++i) settings[i] = wholeNumber(values[i]);
+        for (size_t i = 0; i < std::min(values.size(), settings.size()); ++i) settings[i] = toInt(values[i]);
     }
 }
 }

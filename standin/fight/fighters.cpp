@@ -56,7 +56,8 @@ Start startOf(int player, int count, const GameRules& rules) {
     if (!pos.empty())
         return {middle + Vector3Base{at(pos, 0), at(pos, 1), at(pos, 2)},
                 turn * fromAngles(at(angles, 0), at(angles, 1), at(angles, 2))};
-    const double apart = 0.7 + rules.engagedistance / 100.0; // the fists just don't meet at the usual 100
+    // The fists just don't meet at the usual distance of 100.
+    const double apart = 0.4 * std::max(count, 2) - 0.1 + rules.engagedistance / 100.0;
     return {middle + turn * Vector3Base{0, apart / 2, rules.engageheight / 100.0},
             turn * about({0, 0, 1}, rules.engagerotation)};
 }
@@ -84,10 +85,23 @@ void show(Fighter& fighter, const fighters::Pins& pins) {
         joint.dismembered |= pins.torn[i];
         joint.fractured |= pins.broken[i];
     }
-    fighter.name = pins.name.value_or(fighter.name);
-    fighter.injury = pins.injury.value_or(fighter.injury);
-    fighter.score = pins.score.value_or(fighter.score);
+    if (pins.name) fighter.name = *pins.name;
+    if (pins.injury) fighter.injury = *pins.injury;
+    if (pins.score) fighter.score = *pins.score;
 }
+}
+
+Fighter& fighters::at(int player) {
+    if (player < 0 || player >= int(all.size())) throw ScriptError("there is no player " + num(player));
+    return all[player];
+}
+Body& fighters::bodyAt(int player, int body) {
+    if (body < 0 || body >= int(anatomy::parts.size())) throw ScriptError("there is no body part " + num(body));
+    return at(player).bodies[body];
+}
+Joint& fighters::jointAt(int player, int joint) {
+    if (joint < 0 || joint >= int(anatomy::hinges.size())) throw ScriptError("there is no joint " + num(joint));
+    return at(player).joints[joint];
 }
 
 void fighters::place(const GameRules& newRules) {
@@ -112,11 +126,7 @@ void fighters::place(const GameRules& newRules) {
     show();
 }
 
-void fighters::setObjects(const std::vector<std::string>& modLines) {
-    ofMod = readObjects(modLines);
-    objects = ofMod;
-    show();
-}
+void fighters::setObjects(const std::vector<std::string>& modLines) { ofMod = readObjects(modLines); }
 
 fighters::Moment fighters::moment() { return {frame, all, objects, blood}; }
 

@@ -77,7 +77,8 @@ Fighter& at(int player);
 Body& bodyAt(int player, int body);
 Joint& jointAt(int player, int joint);
 
-void setObjects(const std::vector<std::string>& modLines); // the object blocks of a mod; other lines are passed over
+// The object blocks of a mod, for every place() from now on; other lines are passed over.
+void setObjects(const std::vector<std::string>& modLines);
 std::vector<Object> readObjects(const std::vector<std::string>& modLines);
 void place(const GameRules& rules); // at the start of a match; names stay
 void step();                        // one match frame

@@ -27,12 +27,14 @@ const std::vector<fighters::Moment>& ghost::ahead(int frames) {
     const bool still = fighters::frame == seenFrom.frame && std::ranges::equal(fighters::all, seenFrom.all, isStill);
     if (still && frames == int(foreseen.size())) return foreseen;
     seenFrom = fighters::moment();
+    const std::vector<Blow> blows = fighters::blows;
     foreseen.clear();
     for (int i = 0; i < frames; ++i) {
         fighters::step();
         foreseen.push_back(fighters::moment());
     }
     fighters::restore(seenFrom);
+    fighters::blows = blows;
     return foreseen;
 }
 

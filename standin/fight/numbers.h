@@ -14,4 +14,4 @@ inline std::vector<double> numbersIn(std::string_view text, double other = 0) {
         text.remove_prefix(to);
     }
 }
-inline int wholeNumber(double value) { return static_cast<int>(std::clamp(value, -1e9, 1e9)); }
+inline int toInt(double value) { return static_cast<int>(std::clamp(value, -1e9, 1e9)); }

@@ -26,7 +26,7 @@ void readProperty(Object& object, std::string_view word, std::string_view value)
     if (word == "rot") body.motion.turn = fromAngles(n[0], n[1], n[2]);
     if (word == "sides") body.sides = {std::fabs(n[0]), std::fabs(n[1]), std::fabs(n[2])};
     if (word == "mass") object.mass = std::clamp(n[0], 0.001, 1e6);
-    if (word == "flag") object.flag = static_cast<int>(std::clamp(n[0], 0.0, 1e6));
+    if (word == "flag") object.flag = toInt(n[0]);
 }
 
 Object* find(int id) { return id >= 0 && id < int(fighters::objects.size()) ? &fighters::objects[id] : nullptr; }

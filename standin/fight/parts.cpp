@@ -10,19 +10,6 @@
 using namespace space;
 using fighters::bodyAt, fighters::jointAt, fighters::pins;
 
-Fighter& fighters::at(int player) {
-    if (player < 0 || player >= int(all.size())) throw ScriptError("there is no player " + num(player));
-    return all[player];
-}
-Body& fighters::bodyAt(int player, int body) {
-    if (body < 0 || body >= int(anatomy::parts.size())) throw ScriptError("there is no body part " + num(body));
-    return at(player).bodies[body];
-}
-Joint& fighters::jointAt(int player, int joint) {
-    if (joint < 0 || joint >= int(anatomy::hinges.size())) throw ScriptError("there is no joint " + num(joint));
-    return at(player).joints[joint];
-}
-
 namespace {
 int handOf(int body) {
     if (body != BODYPARTS::R_HAND && body != BODYPARTS::L_HAND) throw ScriptError("part " + num(body) + " is no hand");

@@ -19,6 +19,11 @@ int solidOf(const Hold& hold) {
                                      : solidOf(hold.player, hold.id);
 }
 
+// Where a limb ends, seen from the trunk.
+Vector3Base tipOf(int body) {
+    if (body == BODYPARTS::R_TRICEPS) return {-1, 0, 0};
+    return body == BODYPARTS::L_TRICEPS ? Vector3Base{1, 0, 0} : Vector3Base{0, 0, -1};
+}
 void addParts(int player) {
     const Fighter& fighter = fighters::all[player];
     for (int i = 0; i < 21; ++i) {
@@ -27,7 +32,8 @@ void addParts(int player) {
                           .shape = body.shape,
                           .sides = body.sides,
                           .mass = anatomy::parts[i].mass,
-                          .owner = player});
+                          .owner = player,
+                          .tip = tipOf(i)});
     }
 }
 void addObject(const Object& object) {
