@@ -52,7 +52,7 @@ namespace News {
 }
 [[gnu::weak]] std::vector<std::string> customsLines(std::string_view player) { return {}; }
 [[gnu::weak]] std::vector<std::string_view> valuesOf(std::string_view text) { return {}; }
-[[gnu::weak]] int wholeNumber(std::string_view text, int most'000'000'000, int otherwise) { return {}; }
+[[gnu::weak]] int wholeNumber(std::string_view text, int most, int otherwise) { return {}; }
 namespace Downloader {
 [[gnu::weak]] void load() {}
 [[gnu::weak]] size_t queue(Callback<void()> download) { return {}; }
