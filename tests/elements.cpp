@@ -32,6 +32,12 @@ TEST_F(Elements, placesAreMeasuredFromTheNearerEdge) {
 
     child->moveTo(20, 30); // what is built on it before it is drawn stands where it will be
     EXPECT_EQ(child->addChild({.pos = {1, 2}})->pos, Point(321, 32));
+
+    auto viewport = child->addChild({.size = {50, 50}, .viewport = true});
+    UIElement3D::makeViewport(viewport);
+    child->moveTo(30);
+    UIElement3D::drawViewport(1000);
+    EXPECT_EQ(viewport->pos, Point(330, 30));
     root->kill();
 }
 
@@ -59,6 +65,50 @@ TEST_F(Elements, killingEndsEverything) {
     UIElement::handleKeyDown('a');
     EXPECT_EQ(keys, 1);
     EXPECT_TRUE(child->addChild({})->destroyed);
+}
+
+TEST_F(Elements, aDyingChildMayTakeItsParentsAlong) {
+    auto root = UIElement::make({.size = {100, 100}});
+    auto overlay = root->addChild({}), window = overlay->addChild({}), label = window->addChild({});
+    ElementRef late;
+    int deaths = 0;
+    window->killAction = [&, overlay] {
+        ++deaths;
+        overlay->kill();
+        late = overlay->addChild({.interactive = true, .textfield = true, .textfieldstr = std::string("typed")});
+    };
+    window->kill();
+    EXPECT_EQ(deaths, 1);
+    EXPECT_TRUE(overlay->destroyed && label->destroyed && late->destroyed && !root->destroyed);
+    EXPECT_EQ(UIElement::handleMouseDn(1, 50, 50), 0);
+
+    // What was killed can still be read.
+    EXPECT_EQ(*late->textfieldstr, "typed");
+    EXPECT_EQ(label->parent->size, UIElementSize());
+    label->updatePos();
+    EXPECT_EQ(label->size, UIElementSize(100, 100));
+
+    // One that always comes back is gone all the same.
+    std::function<void()> build = [&] { root->addChild({})->killAction = [&] { build(); }; };
+    build();
+    root->kill(true);
+    EXPECT_TRUE(root->child.empty());
+    root->kill();
+}
+
+TEST_F(Elements, aHandlerMayBeHandedOn) {
+    auto first = UIElement::make({.interactive = true}), second = UIElement::make({.interactive = true});
+    int clicks = 0;
+    first->btnUp = [&] { ++clicks; };
+    second->btnUp = first->btnUp;
+    second->btnUp(1, 0, 0);
+    first->kill();
+    second->btnUp = first->btnUp; // nothing is left of it
+    second->btnUp(1, 0, 0);
+    second->btnUp = [&] { ++clicks; };
+    second->btnUp(1, 0, 0);
+    EXPECT_EQ(clicks, 2);
+    second->kill();
 }
 
 TEST_F(Elements, aCallbackMayKillItsOwnTree) {

@@ -86,6 +86,39 @@ TEST_F(Toolkit, hoverEasesInAndEndsExactly) {
     EXPECT_EQ(button->animateColor->r, 0);
 }
 
+TEST_F(Toolkit, coloursFollowInEveryState) {
+    auto box = root->addChild({.size = {100, 40}, .bgColor = UICOLORRED, .interactive = true});
+    const auto shown = [&] {
+        frame();
+        return journal::drawn.begin()->color;
+    };
+    call_hook("mouse_move", 50, 20);
+    box->bgColor->a = 0.5;
+    EXPECT_EQ(shown().a, 0.5);
+    box->deactivate();
+    box->bgColor->a = 0.25;
+    EXPECT_EQ(shown().a, 0.25);
+}
+
+TEST_F(Toolkit, aScreenThatIsRebuiltWhileItIsDrawnIsThereAtOnce) {
+    auto screen = root->addChild({}), above = root->addChild({.size = {10, 10}, .bgColor = UICOLORRED});
+    screen->addCustomDisplay([&, screen](bool first) {
+        if (first) return;
+        screen->kill();
+        root->addChild({.size = {300, 50}})->addAdaptedText("ready");
+        above->reload();
+    });
+    frame();
+    EXPECT_EQ(drawn(), "draw_text_angle_scale ready 125 13 0 1 2\ndraw_quad 0 0 10 10\n");
+    above->addCustomDisplay([&](bool first) { // what moves in the order meanwhile is drawn once
+        if (!first) root->reload();
+    });
+    for (int i = 0; i < 2; ++i) {
+        frame();
+        EXPECT_EQ(journal::drawn.size(), 2u);
+    }
+}
+
 TEST_F(Toolkit, pressesGoToTheNewestOfTheirLayer) {
     std::string heard;
     const auto button = [&](const char* name, UIElementOptions options) {
@@ -164,14 +197,41 @@ TEST_F(Toolkit, aFieldIsTypedIntoByKeysAndByWholeWords) {
 }
 
 TEST_F(Toolkit, aFieldTakesNoMoreThanItsLength) {
-    auto field = root->addChild(
-        {.interactive = true, .textfield = true, .textfieldstr = std::string("grün"), .maxLength = 6});
+    auto field =
+        root->addChild({.interactive = true, .textfield = true, .textfieldstr = std::string("grün"), .maxLength = 6});
     field->textfieldUpdate("é und");
     EXPECT_EQ(*field->textfieldstr, "grüné ");
     field->textfieldUpdate("x");
     field->textfieldUpdate("", 1);
     field->textfieldUpdate("!");
     EXPECT_EQ(*field->textfieldstr, "grüné!");
+}
+
+TEST_F(Toolkit, theTextOfAFieldMayChangeUnderIt) {
+    Shared<std::string> text = std::string("a long message");
+    auto field = root->addChild({.interactive = true, .textfield = true, .textfieldstr = text});
+    field->keyboard = true;
+    field->addEnterAction([&](const std::string& entered) {
+        field->clearTextfield();
+        EXPECT_EQ(entered, "äx");
+    });
+    *text = "ä";
+    UIElement::handleInput("x");
+    EXPECT_EQ(*text, "äx");
+    UIElement::handleKeyUp(13);
+    EXPECT_EQ(*text, "");
+    UIElement::handleInput("word"); // looks at what stands around the cursor
+    EXPECT_EQ(*text, "word");
+}
+
+TEST_F(Toolkit, aFieldShowsTheLineOfItsCursor) {
+    auto field = root->addChild({.textfield = true, .textfieldstr = std::string("1\n2\n3\n4")});
+    for (const int height : {20, 48, 60, 72, 80}) {
+        field->size = {100, height};
+        field->addCustomDisplay(true, [&] { field->uiText("1\n2\n3\n4|", {.textfield = true}); });
+        frame();
+        EXPECT_NE(texts().find("[4|]"), std::string::npos) << height;
+    }
 }
 
 TEST_F(Toolkit, numbersKeepTheirSignOnlyInFront) {
@@ -231,24 +291,26 @@ TEST_F(Toolkit, textsStandWhereTheyAreAligned) {
 
 struct Lists : Toolkit {
     ElementRef view, holder, bar, top;
-    std::vector<ElementRef> rows;
+    Shared<std::vector<ElementRef>> rows;
+    Shared<double> place = 0.;
 
-    void build(int count, double speed = 1) {
+    void addRow() {
+        rows->push_back(holder->addChild({.pos = {0, rows->size() * 50}, .size = {280, 50}}));
+        rows->back()->hide();
+    }
+    void build(int count) {
         view = root->addChild({.pos = {0, 100}, .size = {300, 200}, .interactive = true});
         holder = view->addChild({.size = {280, 200}});
         top = root->addChild({.size = {300, 0}});
         auto track = view->addChild({.pos = {-20, 0}, .size = {20, 200}});
         bar = track->addChild({.size = {20, 40}, .interactive = true, .scrollEnabled = true});
-        for (int i = 0; i < count; ++i) {
-            rows.push_back(holder->addChild({.pos = {0, i * 50}, .size = {280, 50}}));
-            rows.back()->hide();
-        }
-        bar->makeScrollBar({.listHolder = holder, .listElements = rows, .toReload = top, .scrollSpeed = speed});
+        for (int i = 0; i < count; ++i) addRow();
+        bar->makeScrollBar({.listHolder = holder, .listElements = rows, .toReload = top, .posShift = place});
     }
     std::string shown() {
         std::string all;
-        for (size_t i = 0; i < rows.size(); ++i)
-            if (rows[i]->displayed) all += (all.empty() ? "" : " ") + num(i + 1);
+        for (size_t i = 0; i < rows->size(); ++i)
+            if ((*rows)[i]->displayed) all += (all.empty() ? "" : " ") + num(i + 1);
         return all;
     }
     static void wheel(int steps) { call_hook("mouse_button_down", steps > 0 ? 4 : 5, 0, steps); }
@@ -264,7 +326,7 @@ TEST_F(Lists, showOnlyTheRowsInView) {
     EXPECT_EQ(shown(), "7 8 9 10");
     EXPECT_EQ(bar->shift.y, 160);
     frame();
-    EXPECT_EQ(rows[9]->pos, Point(0, 250));
+    EXPECT_EQ(rows->back()->pos, Point(0, 250));
 
     call_hook("mouse_move", 290, 280); // drag the bar beyond the start, and back
     call_hook("mouse_button_down", 1, 290, 280);
@@ -295,4 +357,51 @@ TEST_F(Lists, glideOnAfterADrag) {
     view->kill();
     UIElement::handleMouseDn(1, 100, 250); // nothing of it is left to be dragged
     frame();
+}
+
+TEST_F(Lists, followTheirRows) {
+    build(40);
+    call_hook("mouse_move", 100, 200);
+    wheel(-100);
+    EXPECT_EQ(shown(), "37 38 39 40");
+    addRow();
+    bar->listReload();
+    EXPECT_EQ(shown(), "37 38 39 40 41");
+    EXPECT_LT(bar->shift.y, 160);
+    while (rows->size() > 6) {
+        rows->back()->kill();
+        rows->pop_back();
+    }
+    bar->listReload();
+    EXPECT_EQ(shown(), "3 4 5 6"); // not what lies beyond the end
+    EXPECT_EQ(bar->shift.y, 160);
+    rows->clear();
+    bar->listReload();
+    wheel(-1);
+    frame();
+    addRow();
+    bar->listReload();
+    EXPECT_EQ(shown(), "1");
+    EXPECT_EQ(holder->shift.y, -200);
+}
+
+TEST_F(Lists, beginAtTheTopWhenTheyFit) {
+    place = 100.; // from a time when the list was longer
+    build(2);
+    EXPECT_EQ(shown(), "1 2");
+    EXPECT_EQ(holder->shift.y, -200);
+}
+
+TEST_F(Lists, letGoOfTheCameraWhenTheyVanish) {
+    build(10);
+    const auto last = [] { return journal::calls.back().name; };
+    for (const bool killed : {false, true}) {
+        call_hook("mouse_button_down", 1, 100, 250);
+        EXPECT_EQ(last(), "disable_mouse_camera_movement");
+        killed ? view->kill() : view->hide();
+        frame();
+        EXPECT_EQ(last(), "enable_mouse_camera_movement");
+        EXPECT_FALSE(view->scrollableListTouchScrollActive);
+        view->show();
+    }
 }

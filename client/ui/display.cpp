@@ -43,11 +43,9 @@ const Tint& UIElement::currentImageColor() const {
 }
 
 void UIElement::animate() {
-    if (hoverState == BTN_NONE) {
-        *animateColor = *bgColor;
-        *imageAnimateColor = *imageColor;
-        return;
-    }
+    *animateColor = *bgColor;
+    *imageAnimateColor = *imageColor;
+    if (hoverState == BTN_NONE) return;
     const double ratio = lightUIMode ? 1 : (clock - hoverClock) / animationDuration;
     if (hoverColor) UITween::fade(*animateColor, *bgColor, **hoverColor, ratio);
     if (imageHoverColor) UITween::fade(*imageAnimateColor, *imageColor, **imageHoverColor, ratio);
@@ -111,6 +109,7 @@ void UIElement::drawLook() const {
 
 void UIElement::display() {
     if (customDisplayBefore) customDisplayBefore(false);
+    if (destroyed) return;
     if (interactive) animate();
     if (!customDisplayOnly && (bgColor->a > 0 || bgImage >= 0 || interactive)) drawLook();
     if (customDisplay) customDisplay(false);
@@ -122,5 +121,9 @@ void UIElement::drawVisuals(int globalid) {
     if (layer == UIVisualManager.end()) return;
     const long visit = ++visits;
     layer->second.walk([&](UIElement& e) { e.refreshPos(visit); });
-    layer->second.walk([](UIElement& e) { e.display(); });
+    layer->second.walkWithAdded([&](UIElement& e) {
+        if (std::exchange(e.drawn, visit) == visit) return; // it was raised since
+        e.refreshPos(visit);
+        e.display();
+    });
 }

@@ -6,10 +6,11 @@
 
 namespace {
 
-// Stands in a parent's list where a killed child was, so that the others keep their places.
+// Stands in a parent's list where a killed child was, so that the others keep their places, and for the killed parent
+// of a killed element. What a viewport holds isn't placed by it: a killed element stays where it was.
 const ElementRef& gone() {
     static const ElementRef element = [] {
-        auto root = UIElement::make({});
+        auto root = UIElement::make({.viewport = true});
         root->kill();
         return root;
     }();
@@ -26,20 +27,12 @@ ElementRef UIElement::make(UIElementOptions o, const ElementRef& parent) {
     e->globalid = o.globalid.value_or(parent ? parent->globalid : MV_MENU_HUB_GLOBALID);
     e->viewport = o.viewport;
     (parent && !parent->viewport ? e->shift : e->pos) = o.pos;
-    e->size = o.size.value_or(UIElementSize());
+    if (o.size && !(parent && parent->viewport)) e->size = *o.size;
     if (parent) {
         e->uiColor = parent->uiColor;
         e->uiShadowColor = parent->uiShadowColor;
-        if (parent->destroyed) { // what is built on a killed element is born killed
-            e->destroyed = true;
-            e->close();
-            return e;
-        }
         e->parent = parent;
-        auto& siblings = parent->child;
-        while (!siblings.empty() && siblings.back()->destroyed) siblings.pop_back();
-        e->placeInParent = siblings.size();
-        siblings.push_back(e);
+        e->destroyed = parent->destroyed || parent->emptying; // what is built on a killed element is born killed
     }
     if (o.uiColor) e->uiColor = std::move(*o.uiColor);
     if (o.uiShadowColor) e->uiShadowColor = std::move(*o.uiShadowColor);
@@ -69,11 +62,11 @@ ElementRef UIElement::make(UIElementOptions o, const ElementRef& parent) {
         e->keyUp = [self = e.get()](int key) { self->textfieldKeyUp(key); };
     }
     e->permanentListener = o.keyboard && o.permanentListener;
-    if (o.textfield || o.toggle || o.keyboard) UIKeyboardHandler.add(e);
 
     if (o.interactive) {
-        e->interactive = e->isactive = true;
-        e->inactiveColor = o.inactiveColor ? std::move(*o.inactiveColor) : e->bgColor;
+        e->interactive = true;
+        e->isactive = !e->destroyed;
+        e->inactiveColor = std::move(o.inactiveColor);
         e->hoverColor = std::move(o.hoverColor);
         e->pressedColor = std::move(o.pressedColor);
         e->animateColor = *e->bgColor;
@@ -88,15 +81,25 @@ ElementRef UIElement::make(UIElementOptions o, const ElementRef& parent) {
         e->hoverSound = o.hoverSound;
         e->upSound = o.upSound;
         e->downSound = o.downSound;
-        UIMouseHandler.add(e);
     }
-
-    if (!parent) UIElementManager.add(e);
-    if (e->isDrawn()) UIVisualManager[e->globalid].add(e);
-    e->displayed = true;
-    e->invalidatePosition();
-    e->updatePos();
+    e->updateChildPos();
+    e->destroyed ? e->close() : e->enter(o.textfield || o.toggle || o.keyboard);
     return e;
+}
+
+void UIElement::enter(bool takesKeys) {
+    const ElementRef self = shared_from_this();
+    if (parent) {
+        auto& siblings = parent->child;
+        while (!siblings.empty() && siblings.back()->destroyed) siblings.pop_back();
+        placeInParent = siblings.size();
+        siblings.push_back(self);
+    } else
+        UIElementManager.add(self);
+    if (takesKeys) UIKeyboardHandler.add(self);
+    if (interactive) UIMouseHandler.add(self);
+    if (isDrawn()) UIVisualManager[globalid].add(self);
+    displayed = true;
 }
 
 ElementRef UIElement::addChild(UIElementOptions o, bool copyShape) {
@@ -115,13 +118,13 @@ void UIElement::kill(bool childOnly) {
     static int depth = 0;
     const ElementRef self = shared_from_this();
     ++depth;
-    emptying = true;
+    const bool wasEmptying = std::exchange(emptying, true);
     for (size_t i = 0; i < child.size(); ++i) ElementRef(child[i])->kill();
     for (const auto& marker : std::exchange(scene, {})) marker->kill();
-    emptying = false;
-    if (childOnly)
+    if (childOnly) {
         child.clear();
-    else if (!destroyed) {
+        emptying = wasEmptying;
+    } else if (!std::exchange(dying, true)) { // its killAction may kill what it stands in, and so itself
         guarded([&] { killAction(); });
         hide(true);
         deactivate();
@@ -153,17 +156,19 @@ void UIElement::close() {
     closeAll(killAction, onShow, customDisplay, customDisplayBefore, btnDown, btnUp, btnRightUp, btnUpOutside, btnHover,
              keyDown, keyUp, keyDownCustom, keyUpCustom, textInput, textInputCustom, onLoseFocus, onReceiveFocus,
              tabswitchaction, tabswitchprevaction, enteraction, tabaction);
-    if (parent && parent->destroyed) parent = nullptr;
+    if (parent && parent->destroyed) parent = gone();
     list = nullptr;
     holder = nullptr;
 }
 
 bool UIElement::show(bool force) {
     if (destroyed || (noreload && !force)) return displayed;
+    const ElementRef self = shared_from_this();
     noreload = false;
     auto& layer = UIVisualManager[globalid];
     if (!layer.has(*this)) {
-        if (isDrawn()) layer.add(shared_from_this());
+        updateChildPos(); // only what is shown follows its parent's moves
+        if (isDrawn()) layer.add(self);
         if (interactive || keyboard) activate();
     }
     for (size_t i = 0; i < child.size(); ++i) ElementRef(child[i])->show();

@@ -90,10 +90,11 @@ struct AdaptedTextOptions {
     bool override = false; // the text in place of the element's own look
 };
 
-// The rows of a list, all of one length and hidden; the scroll bar shows those in view.
+// The rows of a list, all of one length and hidden; the scroll bar shows those in view. Whoever shares them may change
+// them later, and calls listReload.
 struct ScrollBarOptions {
     ElementRef listHolder = {}; // moves in the view, its parent
-    std::vector<ElementRef> listElements = {};
+    Shared<std::vector<ElementRef>> listElements = {};
     ElementRef toReload = {};          // is drawn over the rows
     Shared<double> posShift = 0.;      // where the bar stands; kept up to date
     double scrollSpeed = 1;            // rows for each step of the wheel
@@ -168,7 +169,7 @@ public:
     // Makes the element the scroll bar of a list.
     void makeScrollBar(ScrollBarOptions list);
     void makeHorizontalScrollBar(ScrollBarOptions list);
-    void listReload(); // shows the rows that are in view now, after the list has changed
+    void listReload(); // shows the rows that are in view now, after they or the bar's length have changed
 
     // Keys and text fields.
     void addKeyboardHandlers(Callback<void(int key)> down, Callback<void(int key)> up = {});
@@ -271,16 +272,19 @@ private:
     size_t place[4] = {size_t(-1), size_t(-1), size_t(-1), size_t(-1)}; // in the registry's lists
     size_t placeInParent = 0;
     bool noreload = false, noreloadInteractive = false; // locked
-    bool customDisplayOnly = false, emptying = false;
+    bool customDisplayOnly = false;
+    bool emptying = false, dying = false; // its children are being killed; it is itself
     Slot<void(bool first)> customDisplay, customDisplayBefore;
-    // Counts of moves: an element's place is derived again when it or an ancestor has moved since.
-    long moved = 0, derived = 0, visited = 0;
+    // An element's place is derived again when it has moved since, or its parent has another one now.
+    bool moved = true;
+    long placed = 0, placedIn = 0, visited = 0, drawn = 0;
 
     bool isDrawn() const { return !viewport && !(parent && parent->viewport); }
     void becomeTextfield(UIElementOptions& options);
+    void enter(bool takesKeys);
     void leaveParent();
     void close();
-    void updateFromRoot();
+    void derivePos();
     void updateBelow();
     void refreshPos(long visit);
 
@@ -291,6 +295,7 @@ private:
     void drawBody() const;
     const Tint& currentColor() const;
     const Tint& currentImageColor() const;
+    void layOut(std::string_view text, const UITextOptions& options);
     size_t firstLineInView(double height) const;
     void drawLine(const std::string& line, double x, double y, int font, const UITextOptions& options) const;
 

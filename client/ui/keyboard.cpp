@@ -31,16 +31,16 @@ int dispatch(Accepts accepts, Give give) {
     });
 }
 
-Callback<void()> focusMove(UIElement& source, const std::weak_ptr<UIElement>& to, std::vector<double> arguments) {
+Callback<void()> focusMove(const ElementRef& source, const ElementRef& to, std::vector<double> arguments) {
     arguments.resize(3);
-    return [&source, to, arguments] {
-        source.onLoseFocus();
+    return [source = std::weak_ptr(source), to = std::weak_ptr(to), arguments] {
+        if (const auto from = source.lock()) from->onLoseFocus();
         UIKeyboardHandler.walk([](UIElement& e) { e.keyboard = false; });
         const auto target = to.lock();
         if (!target || target->destroyed) return;
         target->hoverState = BTN_HVR;
         target->btnDown(int(arguments[0]), arguments[1], arguments[2]);
-        if (target->textfield) {
+        if (target->textfield && !target->destroyed) {
             target->keyboard = true;
             disable_camera_movement();
         }
@@ -69,7 +69,13 @@ struct InputFilter {
     Callback<std::string(std::string_view)> customRegex;
 };
 
+// Whoever shares the text may have cut it.
+void keepCursorWithin(UIElement& field) {
+    field.textfieldindex = std::clamp(field.textfieldindex, 0, countCharacters(*field.textfieldstr));
+}
+
 void typeInto(UIElement& field, std::string_view typed, const InputFilter& filter) {
+    keepCursorWithin(field);
     std::string input = filter.customRegex ? filter.customRegex(typed) : std::string(typed);
     const int length = countCharacters(input);
     const bool isPaste = length > 1 && input == get_clipboard_text();
@@ -109,11 +115,11 @@ void UIElement::addKeyboardHandlers(Callback<void(int)> down, Callback<void(int)
 }
 void UIElement::addTabSwitch(const ElementRef& next, std::vector<double> btnDownArg) {
     nextInput = next;
-    tabswitchaction = focusMove(*this, next, std::move(btnDownArg));
+    tabswitchaction = focusMove(shared_from_this(), next, std::move(btnDownArg));
 }
 void UIElement::addTabSwitchPrev(const ElementRef& previous, std::vector<double> btnDownArg) {
     prevInput = previous;
-    tabswitchprevaction = focusMove(*this, previous, std::move(btnDownArg));
+    tabswitchprevaction = focusMove(shared_from_this(), previous, std::move(btnDownArg));
 }
 void UIElement::clearTextfield() {
     if (!textfield) return;
@@ -165,14 +171,14 @@ void UIElement::textfieldUpdate(std::string_view input, int consumeSymbols, int 
         };
         drop("\\n");
         drop("\n");
+        drop("\r");
     }
     textfieldindex = countCharacters(std::string_view(text).substr(0, cursor));
 }
 
 bool UIElement::textfieldKeyDown(int key) {
-    std::string& text = *textfieldstr;
-    const int length = countCharacters(text);
-    textfieldindex = std::clamp(textfieldindex, 0, length); // whoever shares the text may have cut it
+    keepCursorWithin(*this);
+    const int length = countCharacters(*textfieldstr);
     switch (key) {
     case BACKSPACE:
         if (textfieldindex == 0) return false;

@@ -57,17 +57,29 @@ public:
         return walkOver(f, [](size_t i, size_t n) { return n - 1 - i; });
     }
 
+    // Calls f with each and then with those that were added on the way, but not with what these add.
+    template <class F>
+    void walkWithAdded(F f) {
+        const Walk walk(*this);
+        size_t i = 0;
+        for (int round = 0; round < 2; ++round)
+            for (const size_t n = items.size(); i < n; ++i)
+                if (T* item = items[i].get()) f(*item);
+    }
+
 private:
+    struct Walk {
+        LiveList& list;
+        explicit Walk(LiveList& l) : list(l) { ++list.walks; }
+        ~Walk() {
+            --list.walks;
+            list.tidy();
+        }
+    };
+
     template <class F, class Order>
     bool walkOver(F& f, Order order) {
-        struct Walk {
-            LiveList& list;
-            explicit Walk(LiveList& l) : list(l) { ++list.walks; }
-            ~Walk() {
-                --list.walks;
-                list.tidy();
-            }
-        } walk(*this);
+        const Walk walk(*this);
         for (size_t i = 0, n = items.size(); i < n; ++i)
             if (T* item = items[order(i, n)].get()) {
                 if constexpr (std::is_void_v<decltype(f(*item))>)

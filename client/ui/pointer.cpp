@@ -22,7 +22,7 @@ void press(UIElement& e, int button, double x, double y) {
     playSound(e.downSound);
     e.hoverState = BTN_DN;
     e.btnDown(button, x, y);
-    if (!e.textfield || e.destroyed) return;
+    if (!e.textfield || !e.isactive) return; // or it has closed itself
     e.keyboard = true;
     disable_camera_movement();
 }

@@ -2,8 +2,6 @@
 
 namespace {
 
-long moves = 0; // of all elements, so that a later move is known by its number
-
 // A relative move across the near edge keeps the place and changes the edge that it is measured from.
 double moved(double shift, double by, double parentSize) {
     const double next = shift + by;
@@ -23,33 +21,33 @@ void UIElement::moveTo(std::optional<double> x, std::optional<double> y, bool re
     invalidatePosition();
 }
 
-void UIElement::invalidatePosition() { moved = ++moves; }
+void UIElement::invalidatePosition() { moved = true; }
 
-void UIElement::updateChildPos() {
-    if (!parent) {
-        derived = moved;
-        return;
+void UIElement::derivePos() {
+    static long places = 0; // of all elements: each has a number, by which children know that theirs is out of date
+    if (parent && parent->viewport) return;
+    if (!moved && (!parent || placedIn == parent->placed)) return;
+    if (parent) {
+        pos = {parent->pos.x + fromNearEdge(shift.x, parent->size.w),
+               parent->pos.y + fromNearEdge(shift.y, parent->size.h)};
+        placedIn = parent->placed;
     }
-    const long newest = std::max(moved, parent->derived);
-    if (newest <= derived || parent->viewport) return;
-    pos = {parent->pos.x + fromNearEdge(shift.x, parent->size.w),
-           parent->pos.y + fromNearEdge(shift.y, parent->size.h)};
-    derived = newest;
+    placed = ++places;
+    moved = false;
+}
+void UIElement::updateChildPos() {
+    if (parent) parent->updateChildPos();
+    derivePos();
 }
 
 void UIElement::updatePos() {
-    updateFromRoot();
-    updateBelow();
-}
-void UIElement::updateFromRoot() {
-    if (parent) parent->updateFromRoot();
     updateChildPos();
+    updateBelow();
 }
 void UIElement::updateBelow() {
     if (viewport) return;
     for (const auto& e : child) {
-        if (e->destroyed) continue;
-        e->updateChildPos();
+        e->derivePos();
         e->updateBelow();
     }
 }
@@ -59,7 +57,7 @@ void UIElement::refreshPos(long visit) {
     if (visited == visit) return;
     visited = visit;
     if (parent) parent->refreshPos(visit);
-    updateChildPos();
+    derivePos();
 }
 
 Point UIElement::getLocalPos(std::optional<double> x, std::optional<double> y) const {

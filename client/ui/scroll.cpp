@@ -27,14 +27,13 @@ struct ScrollList : ScrollBarOptions {
     double pointer() const { return vertical() ? MOUSE_Y : MOUSE_X; }
     void place(UIElement& e, double at) const { vertical() ? e.moveTo({}, at) : e.moveTo(at); }
 
-    double rowLength() const { return length(*listElements[0]); }
-    double total() const { return double(listElements.size()) * rowLength(); }
+    double rowLength() const { return listElements->empty() ? 0 : length(*listElements->front()); }
+    double total() const { return double(listElements->size()) * rowLength(); }
     double holderLength() const { return length(*listHolder); }
     double holderShift() const { return along(listHolder->shift); }
     double travel() const { return length(*bar->parent) - length(*bar); }
     bool fits() const { return total() <= holderLength(); }
 
-    void placeBar() { place(*bar, travel() * -(holderLength() + holderShift()) / (total() - holderLength())); }
     void remember() { *posShift = along(bar->shift); }
     void scrollReload() {
         if (bar->holder) bar->holder->reload();
@@ -42,46 +41,56 @@ struct ScrollList : ScrollBarOptions {
     }
 
     void reloadListElements();
+    bool scrollTo(double shift);
     void mouseScroll(double rows);
     void barScroll(double position, bool override = false);
     void touchScroll(double by);
     bool wheel(double steps);
     void dragBar();
     void dragList();
+    void endDrag();
 };
 
 void ScrollList::reloadListElements() {
     for (const auto& row : std::exchange(enabled, {})) row->hide(true);
-    if (listElements.empty()) return;
     const double row = rowLength(), offset = holderShift() + length(*view), far = holderShift();
+    if (row <= 0) return;
     const auto show = [&](size_t i) {
-        if (i >= listElements.size()) return;
-        listElements[i]->show(true);
-        enabled.push_back(listElements[i]);
+        if (i >= listElements->size()) return;
+        const ElementRef e = (*listElements)[i];
+        enabled.push_back(e);
+        e->show(true);
     };
     size_t next = size_t(std::fabs(std::ceil(-offset / row)));
     if (next > 0 && double(next) * row + offset > 0) show(next - 1);
-    for (; next < listElements.size() && offset + double(next) * row >= 0 && far + double(next) * row <= 0; ++next)
+    for (; next < listElements->size() && offset + double(next) * row >= 0 && far + double(next) * row <= 0; ++next)
         show(next);
     if (toReload) toReload->reload();
 }
 
-void ScrollList::mouseScroll(double rows) {
-    if (listElements.empty() || fits()) return;
-    const double before = holderShift();
-    const double after = std::clamp(before + rows * rowLength(), -total(), -holderLength());
-    if (after == before) return;
+// No further than the list's ends, and the bar with it. Whether the list moved.
+bool ScrollList::scrollTo(double shift) {
+    const double before = holderShift(), start = -holderLength();
+    const double after = std::clamp(shift, std::min(-total(), start), start);
     place(*listHolder, after);
-    placeBar();
+    place(*bar, fits() ? 0 : travel() * (after - start) / (-total() - start));
+    return after != before;
+}
+
+void ScrollList::mouseScroll(double rows) {
+    if (fits() || !scrollTo(holderShift() + rows * rowLength())) return;
     scrollReload();
     reloadListElements();
 }
+void ScrollList::touchScroll(double by) {
+    if (!fits() && scrollTo(holderShift() - by)) reloadListElements();
+}
 
 void ScrollList::barScroll(double position, bool override) {
-    if (listElements.empty() || (fits() && !override)) return;
+    if (listElements->empty() || (fits() && !override)) return;
     const double quarter = std::floor(length(*bar) / 4);
     double& grabbed = along(bar->pressedPos);
-    if (position <= 0) {
+    if (position <= 0 || fits()) {
         grabbed = std::max(grabbed, quarter); // so that the bar waits until the pointer is back on it
         place(*bar, 0);
         place(*listHolder, -holderLength());
@@ -93,16 +102,6 @@ void ScrollList::barScroll(double position, bool override) {
         place(*bar, position);
         place(*listHolder, -holderLength() + (holderLength() - total()) * position / travel());
     }
-    reloadListElements();
-}
-
-void ScrollList::touchScroll(double by) {
-    if (listElements.empty() || fits()) return;
-    const double before = holderShift();
-    const double after = std::clamp(before - by, -total(), -holderLength());
-    if (after == before) return;
-    place(*listHolder, after);
-    placeBar();
     reloadListElements();
 }
 
@@ -123,11 +122,15 @@ void ScrollList::dragBar() {
     if (const auto target = std::exchange(barTarget, {})) barScroll(*target);
 }
 
+void ScrollList::endDrag() {
+    view->scrollableListTouchScrollActive = touchActive = false;
+    released = true;
+    enable_mouse_camera_movement();
+}
 void ScrollList::dragList() {
-    if (touchActive && view->hoverState == BTN_NONE) { // its press was lost without a release
-        touchActive = false;
-        released = true;
-    } else if (view->hoverState == BTN_DN && UIElement::clock - lastMove > 0.035) { // the finger is held still
+    if (touchActive && view->hoverState == BTN_NONE) // its press was lost without a release
+        endDrag();
+    else if (touchActive && view->hoverState == BTN_DN && UIElement::clock - lastMove > 0.035) { // held still
         delta = lastCoordinate - pointer();
         lastCoordinate = pointer();
     }
@@ -162,10 +165,10 @@ void UIElement::makeScrollBar(ScrollBarOptions options) {
     add_hook("pre_draw", barHook, [l] { l->dragBar(); });
     add_hook("pre_draw", touchHook, [l] { l->dragList(); });
     addChild({})->killAction = [l, barHook, touchHook] {
-        if (l->touchActive) l->view->btnUp(1, MOUSE_X, MOUSE_Y);
+        if (l->touchActive || l->bar->hoverState == BTN_DN) l->endDrag();
         remove_hooks(barHook);
         remove_hooks(touchHook);
-        l->listElements.clear(); // the view may live on and be dragged
+        l->listElements = {}; // the view may live on and be dragged
     };
 
     const auto holdCamera = [] {
@@ -206,14 +209,13 @@ void UIElement::makeScrollBar(ScrollBarOptions options) {
         l->delta = l->lastCoordinate - now;
         l->lastCoordinate = now;
     };
-    l->view->btnUp = l->view->btnUpOutside = [l] {
-        l->view->scrollableListTouchScrollActive = l->touchActive = false;
-        l->released = true;
-        enable_mouse_camera_movement();
-    };
+    l->view->btnUp = l->view->btnUpOutside = [l] { l->endDrag(); };
     call_hook("mouse_move", MOUSE_X, MOUSE_Y); // what is hovered may have changed
 }
 
 void UIElement::listReload() {
-    if (list) list->reloadListElements();
+    const auto l = list;
+    if (!l) return;
+    l->scrollTo(l->holderShift());
+    l->reloadListElements();
 }

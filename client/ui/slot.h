@@ -9,6 +9,8 @@ class Slot {
     bool closed = false;
 
 public:
+    Slot() = default;
+    Slot& operator=(const Slot& other) { return *this = other.callback; }
     Slot& operator=(Callback<Signature> next) {
         if (!closed) std::swap(callback, next);
         return *this;

@@ -147,7 +147,8 @@ std::vector<std::string> textAdapt(std::string_view text, int font, double scale
     auto lines = wrap(trim(whole), width, maxWidth, options);
     if (turned) std::ranges::for_each(lines, turnWords);
     if (const double seconds = clock_real() - began; MV_MENU_DEBUG && seconds > 0.01)
-        echo("Warning: slow text adapt call on string " + lines[0].substr(0, 10) + " - " + num(seconds) + " seconds");
+        echo("Warning: slow text adapt call on string " + std::string(characterRange(lines[0], 0, 10)) + " - " +
+             num(seconds) + " seconds");
     return lines;
 }
 
@@ -166,14 +167,17 @@ bool UIElement::uiTextFits(std::string_view text, const UITextOptions& o) {
     return true;
 }
 
+void UIElement::layOut(std::string_view text, const UITextOptions& o) {
+    if (str == text && !dispstr.empty()) return;
+    str = text;
+    dispstr =
+        textAdapt(text, fontOf(o.font), o.scale, size.w,
+                  {.textfield = o.textfield, .singleLine = textfieldsingleline, .textfieldIndex = textfieldindex});
+}
+
 void UIElement::uiText(std::string_view text, const UITextOptions& o) {
+    layOut(text, o);
     const int font = fontOf(o.font);
-    if (str != text || dispstr.empty()) {
-        str = text;
-        dispstr =
-            textAdapt(text, font, o.scale, size.w,
-                      {.textfield = o.textfield, .singleLine = textfieldsingleline, .textfieldIndex = textfieldindex});
-    }
     const double height = lineHeight(font, o.scale), all = double(dispstr.size()) * height;
     const double left = pos.x + o.x, boxTop = pos.y + o.y;
     double top = boxTop;
@@ -199,7 +203,7 @@ size_t UIElement::firstLineInView(double height) const {
     size_t line = 0;
     for (; line < dispstr.size(); ++line)
         if ((characters += countCharacters(dispstr[line])) > textfieldindex) break;
-    const auto inView = size_t(size.h / height);
+    const auto inView = size_t(std::max(std::ceil(size.h / height) - 1, 1.)); // but for the last, each needs more room
     line = std::min(line, dispstr.size() - 1) + 1;
     return line > inView ? line - inView : 0;
 }
@@ -245,5 +249,7 @@ void UIElement::addAdaptedText(std::string_view text, const AdaptedTextOptions& 
     if (o.shadow > 0) shadowFontid = generate_font(textFont, 1, o.shadow);
     str.clear();
     dispstr.clear();
-    addCustomDisplay(o.override, [this, shown = std::string(text), fitted] { uiText(shown, fitted); });
+    addCustomDisplay(o.override, [this, shown = std::string(text), fitted](bool first) {
+        first ? layOut(shown, fitted) : uiText(shown, fitted);
+    });
 }
