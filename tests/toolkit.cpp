@@ -1,48 +1,7 @@
-#include "client/ui/toolkit.h"
-#include "engine/hooks.h"
-#include "standin/input.h"
-#include "tests/game.h"
+#include "tests/screen.h"
 
-// Screens as the toolkit draws and drives them. Every character is 10 units wide at scale 1.
-struct Toolkit : Game {
-    ElementRef root;
-    Toolkit() {
-        loadToolkit();
-        root = UIElement::make({.size = {1280, 720}});
-    }
-    ~Toolkit() override { root->kill(); }
-
-    static void frame() {
-        clocks::advance();
-        journal::drawn.clear();
-        call_hook("pre_draw");
-        call_hook("draw2d");
-        UIElement::drawVisuals(1000);
-    }
-    // The calls of the last frame, a line each; those of one name, if one is given.
-    static std::string drawn(std::string_view only = {}) {
-        std::string lines;
-        for (const Drawn& made : journal::drawn) {
-            const Call call = journal::drawn.written(made);
-            if (!only.empty() && call.name != only) continue;
-            lines += call.name;
-            for (const auto& arg : call.args) lines += " " + arg;
-            lines += "\n";
-        }
-        return lines;
-    }
-    static std::string texts() {
-        std::string all;
-        for (const Drawn& made : journal::drawn)
-            if (made.name == "draw_text_angle_scale") all += "[" + std::string(journal::drawn.text(made, 0)) + "]";
-        return all;
-    }
-    static void click(double x, double y) {
-        call_hook("mouse_move", x, y);
-        call_hook("mouse_button_down", 1, x, y);
-        call_hook("mouse_button_up", 1, x, y);
-    }
-};
+// Screens as the toolkit draws and drives them.
+struct Toolkit : Screen {};
 
 TEST_F(Toolkit, aRoundedBoxIsDrawnPieceByPiece) {
     root->addChild({.pos = {100, 100},
@@ -170,7 +129,6 @@ TEST_F(Toolkit, aFieldIsTypedIntoByKeysAndByWholeWords) {
     ASSERT_TRUE(field->keyboard);
 
     const auto key = [](int code) { return call_hook("key_down", code, 0) + call_hook("key_up", code, 0); };
-    const auto type = [](const char* text) { call_hook_text("text_input", text); };
     EXPECT_EQ(key(8), 2);
     type("x");
     EXPECT_EQ(*field->textfieldstr, "hello wox");
@@ -313,7 +271,6 @@ struct Lists : Toolkit {
             if ((*rows)[i]->displayed) all += (all.empty() ? "" : " ") + num(i + 1);
         return all;
     }
-    static void wheel(int steps) { call_hook("mouse_button_down", steps > 0 ? 4 : 5, 0, steps); }
 };
 
 TEST_F(Lists, showOnlyTheRowsInView) {

@@ -23,15 +23,15 @@ constexpr double MINUTE = 60, HOUR = 60 * MINUTE, DAY = 24 * HOUR;
 // The last word is for five and more in Russian.
 struct Unit {
     double length, least;
-    const char *one, *many, *manyRussian;
+    std::string_view one, many, manyRussian;
 };
 constexpr Unit units[] = {
-    {365 * DAY, 365 * DAY, "REWARDSTIMEYEAR", "REWARDSTIMEYEARS", "REWARDSTIMEYEARSRUS"},
-    {30 * DAY, 3 * 30.4 * DAY, "", "REWARDSTIMEMONTHS", "REWARDSTIMEMONTHSRUS"}, // one or two are told in weeks
-    {7 * DAY, 7 * DAY, "REWARDSTIMEWEEK", "REWARDSTIMEWEEKS", "REWARDSTIMEWEEKSRUS"},
-    {DAY, DAY, "REWARDSTIMEDAY", "REWARDSTIMEDAYS", "REWARDSTIMEDAYSRUS"},
-    {HOUR, HOUR, "REWARDSTIMEHOUR", "REWARDSTIMEHOURS", "REWARDSTIMEHOURSRUS"},
-    {MINUTE, MINUTE, "REWARDSTIMEMINUTE", "REWARDSTIMEMINUTES", "REWARDSTIMEMINUTESRUS"},
+    {365 * DAY, 365 * DAY, "REWARDSTIMEYEAR"_key, "REWARDSTIMEYEARS"_key, "REWARDSTIMEYEARSRUS"_key},
+    {30 * DAY, 3 * 30.4 * DAY, "", "REWARDSTIMEMONTHS"_key, "REWARDSTIMEMONTHSRUS"_key}, // one or two are told in weeks
+    {7 * DAY, 7 * DAY, "REWARDSTIMEWEEK"_key, "REWARDSTIMEWEEKS"_key, "REWARDSTIMEWEEKSRUS"_key},
+    {DAY, DAY, "REWARDSTIMEDAY"_key, "REWARDSTIMEDAYS"_key, "REWARDSTIMEDAYSRUS"_key},
+    {HOUR, HOUR, "REWARDSTIMEHOUR"_key, "REWARDSTIMEHOURS"_key, "REWARDSTIMEHOURSRUS"_key},
+    {MINUTE, MINUTE, "REWARDSTIMEMINUTE"_key, "REWARDSTIMEMINUTES"_key, "REWARDSTIMEMINUTESRUS"_key},
 };
 
 const std::string& unitWord(const Unit& unit, double count) {
