@@ -1,55 +1,30 @@
 #include "client/menu/menu.h"
-#include "client/ui/registry.h"
-#include "engine/hooks.h"
-#include "standin/input.h"
-#include "standin/picture/picture.h"
 #include "standin/window.h"
-#include "tests/game.h"
+#include "tests/screen.h"
 #include <cstdlib>
+
+extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*)(const volatile void*, size_t),
+                                                         void (*)(const volatile void*));
 
 // Every widget in each of its states, to be looked at: MORVANTA_PICTURES=FOLDER ./check Gallery leaves pictures there.
 // Without that the test draws them all the same, and notices what breaks.
-struct Gallery : Game {
-    ElementRef root; // the red panel that all stands on
-
+struct Gallery : Screen {
     void open(int width, int height, int scale = 10) {
-        launch.journey = false; // real letters
+        launch.journey = journal::on = false; // real letters
         window.scale = scale;
         resize_window(width, height);
-        loadToolkit();
-        MVMenu::GetTranslation("english");
+        MVMenu::GetTranslation();
         MV_MENU_GLOBAL_SCALE = std::min({1., WIN_H / 720, WIN_W / 1280});
-        add_hook("draw2d", "gallery", [] { UIElement::drawVisuals(MV_MENU_HUB_GLOBALID); });
         empty();
-    }
-    static void killAll() {
-        UIElementManager.walk([](UIElement& e) { e.kill(); });
     }
     void empty() {
         killAll();
         root = UIElement::make({.size = {WIN_W, WIN_H}, .bgColor = MV_MENU_DEFAULT_BG_COLOR, .uiColor = UICOLORWHITE});
     }
-    ~Gallery() override { killAll(); }
-
-    static void frames(double seconds) {
-        for (double t = 0; t < seconds; t += clocks::step.value()) {
-            clocks::advance();
-            journal::drawn.clear();
-            picture::begin();
-            call_hook("pre_draw");
-            call_hook("draw2d");
-        }
-    }
     static void save(const std::string& name) {
-        frames(0.4);
+        wait(0.4);
         if (const char* folder = std::getenv("MORVANTA_PICTURES"))
             EXPECT_TRUE(picture::save(std::filesystem::path(folder) / (name + ".png")));
-    }
-    static void click(const ElementRef& e) {
-        const double x = e->pos.x + e->size.w / 2, y = e->pos.y + e->size.h / 2;
-        call_hook("mouse_move", x, y);
-        call_hook("mouse_button_down", 1, x, y);
-        call_hook("mouse_button_up", 1, x, y);
     }
     ElementRef cell(double x, double y, double w, double h, const char* name = "") {
         if (*name)
@@ -113,7 +88,7 @@ struct Gallery : Game {
         auto help = cell(940, 640, 40, 40);
         MVMenu::displayHelpPopup(help, "A popup explains what it belongs to, in a line or in two.",
                                  {.side = POPUP_RIGHT, .forceManualPosCheck = true});
-        call_hook("mouse_move", 950, 650);
+        move(950, 650);
     }
 
     void showList(const Rect& at, int orientation, int count) {
@@ -181,14 +156,27 @@ TEST_F(Gallery, showsTheWidgets) {
     showTiles();
     save("tiles");
     click(MVMenu::CurrentSection->child[2]);
-    frames(0.2);
-    call_hook("mouse_button_down", 1, MOUSE_X, MOUSE_Y);
+    press(MOUSE_X, MOUSE_Y);
     save("tile-pressed");
-    call_hook("mouse_button_up", 1, MOUSE_X, MOUSE_Y);
+    release();
 
     empty();
     showLists();
     save("lists");
+}
+
+TEST_F(Gallery, aFrameAllocatesNothing) {
+    open(1280, 720);
+    showControls();
+    wait(2.5); // a round of the spinners, which fills the buffers
+    static int allocations;
+    allocations = 0;
+    __sanitizer_install_malloc_and_free_hooks([](const volatile void*, size_t) { ++allocations; },
+                                              [](const volatile void*) {});
+    wait(2);
+    EXPECT_EQ(allocations, 0);
+    root->addChild({});
+    EXPECT_GT(allocations, 0); // they were counted
 }
 
 // A phone, held flat and upright, and a window with large letters.
