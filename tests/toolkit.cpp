@@ -190,6 +190,10 @@ TEST_F(Toolkit, aFieldShowsTheLineOfItsCursor) {
         frame();
         EXPECT_NE(texts().find("[4|]"), std::string::npos) << height;
     }
+    field->size = {100, 200};
+    field->addCustomDisplay(true, [&] { field->uiText("one two three\n\nfour|", {.textfield = true}); });
+    frame();
+    EXPECT_EQ(texts(), "[one two ][three\n][\n][four|]");
 }
 
 TEST_F(Toolkit, numbersKeepTheirSignOnlyInFront) {

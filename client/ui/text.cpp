@@ -55,9 +55,10 @@ std::string_view nextWord(std::string_view rest) {
     if (lastBreak != rest.npos && lastBreak >= wordEnd && lastBreak < end) end = lastBreak + 1;
     return rest.substr(0, end);
 }
+// In a field every line break counts.
 std::string_view nextUnit(std::string_view rest, bool textfield) {
-    const size_t lineBreak = textfield ? rest.find('\n') : rest.npos;
-    return lineBreak != rest.npos ? rest.substr(0, lineBreak + 1) : nextWord(rest);
+    const std::string_view word = nextWord(rest);
+    return textfield ? word.substr(0, std::min(word.find('\n'), word.size() - 1) + 1) : word;
 }
 
 // The start of a unit that is too wide for any line.
@@ -210,8 +211,9 @@ size_t UIElement::firstLineInView(double height) const {
 
 void UIElement::drawLine(const std::string& line, double x, double y, int font, const UITextOptions& o) const {
     if (!o.nosmooth) {
-        x = std::floor(x);
-        y = std::floor(y);
+        constexpr double error = 1e-6; // of sums: what stands on a whole pixel stays there
+        x = std::floor(x + error);
+        y = std::floor(y + error);
     }
     const auto setColor = [](const Color& c, double alpha) { set_color(c.r, c.g, c.b, alpha); };
     if (o.shadow > 0) {
