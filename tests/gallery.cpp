@@ -56,7 +56,7 @@ struct Gallery : Screen {
             MVMenu::spawnSlider2(cell(520, 110, 340, 40, "dragged"), {}, 7.25,
                                  {.maxValue = 10, .minValueDisp = "slow", .maxValueDisp = "fast", .decimal = 1}, {});
         dragged->setValue(7.25, true);
-        MVMenu::spawnSlider2(cell(520, 180, 340, 50, "named"), {}, 1,
+        MVMenu::spawnSlider2(root->addChild({.pos = {520, 180}, .size = {340, 50}}), {}, 1,
                              {.isBoolean = true, .darkerMode = true, .displayName = "Gravity"}, {});
         MVMenu::spawnSlider2(cell(880, 40, 40, 190), {}, 1,
                              {.minValue = -1, .maxValue = 2, .textWidth = 16, .vertical = true}, {});
@@ -179,25 +179,30 @@ TEST_F(Gallery, aFrameAllocatesNothing) {
     EXPECT_GT(allocations, 0); // they were counted
 }
 
-// A phone, held flat and upright, and a window with large letters.
+// A phone, and a window with large letters.
 TEST_F(Gallery, showsThemOnSmallScreens) {
-    ASSERT_TRUE(choose_platform("android"));
-    open(844, 390);
-    showTiles();
-    save("phone-tiles");
-    empty();
-    showLists();
-    save("phone-lists");
-    empty();
-    showControls();
-    save("phone-controls");
-    MVMenu::showConfirmationWindow("Do you want to leave the room? The match goes on without you.", {},
-                                   {.thirdAction = [] {}, .thirdButtonText = "Later"});
-    MVMenu::showStatusMessage("The replay has been saved");
-    save("phone-question");
-    empty();
-    MVMenu::showConfirmationWindowInput("Rename the replay", "A new name", {}, {.subtitle = "It keeps its place"});
-    save("phone-question-input");
+    for (const char* screen : {"phone", "large"}) {
+        const bool isPhone = screen == std::string("phone");
+        ASSERT_TRUE(choose_platform(isPhone ? "android" : "linux"));
+        isPhone ? open(844, 390) : open(1280, 720, 20);
+        const auto saveHere = [&](const char* name) { save(std::string(screen) + "-" + name); };
+        showTiles();
+        saveHere("tiles");
+        empty();
+        showLists();
+        saveHere("lists");
+        empty();
+        showControls();
+        saveHere("controls");
+        empty();
+        MVMenu::showConfirmationWindow("Do you want to leave the room? The match goes on without you.", {},
+                                       {.thirdAction = [] {}, .thirdButtonText = "Later"});
+        MVMenu::showStatusMessage("The replay has been saved");
+        saveHere("question");
+        empty();
+        MVMenu::showConfirmationWindowInput("Rename the replay", "A new name", {}, {.subtitle = "It keeps its place"});
+        saveHere("question-input");
+    }
 }
 
 TEST_F(Gallery, showsTheWindows) {

@@ -157,6 +157,7 @@ TEST_F(Widgets, aDropdownOpensWhereThereIsRoom) {
         holder->kill();
     }
     auto whole = MVMenu::spawnDropdown(add(0, 0, 200, 30), std::vector<DropdownElement>(20));
+    whole->open();
     EXPECT_EQ(whole->layer->child[0]->size.h, 480);
 }
 
@@ -314,7 +315,9 @@ TEST_F(Widgets, aWindowKeepsWhatLiesBelowFromThePlayer) {
     auto head = UIElement3D::make({.bgColor = {0.5, 0.5, 0.5, 1}});
     MVMenu::headDisplayObjects = {head};
 
+    move(50, 50);
     auto overlay = MVMenu::spawnWindowOverlay({.withMouseHandler = true, .killAction = [&] { ++closed; }});
+    EXPECT_EQ(below->hoverState, BTN_NONE);
     auto box = overlay->addChild({.pos = {500, 300}, .size = {200, 100}, .interactive = true});
     frame();
     EXPECT_TRUE(MV_MENU_POPUPS_DISABLED && UIScrollbarIgnore);

@@ -10,9 +10,10 @@ void write(const ElementRef& label, const std::string& text, const DropdownSetti
                           {.font = look.fontid, .align = look.alignment.value_or(align), .maxscale = look.scale});
 }
 
-struct Dropdown final : UIDropdown {
+struct Dropdown final : UIDropdown, std::enable_shared_from_this<Dropdown> {
     DropdownOptions options;
-    ElementRef text, list, toReload; // of the box; what opens; what lies over its rows when they scroll
+    ElementRef text;           // of the box
+    ElementRef list, toReload; // made when it first opens; what lies over its rows if they scroll
     int current = -1;
     bool hidBox = false;
 
@@ -32,30 +33,17 @@ struct Dropdown final : UIDropdown {
 };
 using Ref = std::shared_ptr<Dropdown>;
 
-void Dropdown::open() {
-    if (layer->destroyed || layer->displayed) return;
-    const Point box = layer->parent->pos;
-    const double lower = options.noOverlaying ? options.elementHeight : 0, height = list->size.h, bottom = WIN_H - 25;
-    double top = box.y + lower;
-    if (options.forceDisplayAbove || top + height > bottom)
-        top = box.y - height >= 25 ? box.y - height : bottom - height - lower;
-    placeFrom(*layer, -box.x, -box.y);
-    list->moveTo(box.x, top);
-    layer->updatePos();
-    hidBox = selectedElement->displayed;
-    selectedElement->hide(true);
-    layer->show(true);
-    if (toReload) toReload->reload();
-}
-
 void Dropdown::selectItem(int item) {
     if (item < 0 || item >= int(displayOptions.size())) return;
     const DropdownElement& chosen = displayOptions[size_t(item)];
     write(text, chosen.text, options.textSettings, LEFTMID);
     close();
     if (item == current) return;
-    if (current >= 0) displayOptions[size_t(current)].element->bgColor = MV_MENU_DEFAULT_LIGHTER_COLOR;
-    chosen.element->bgColor = MV_MENU_DEFAULT_BG_COLOR;
+    const auto paint = [](const DropdownElement& choice, const Color& color) {
+        if (choice.element) choice.element->bgColor = color;
+    };
+    if (current >= 0) paint(displayOptions[size_t(current)], MV_MENU_DEFAULT_LIGHTER_COLOR);
+    paint(chosen, MV_MENU_DEFAULT_BG_COLOR);
     current = item;
     chosen.action();
 }
@@ -143,26 +131,37 @@ void buildScrollingRows(const Ref& d, const ElementRef& body) {
                         .scrollIgnoreOverride = true});
 }
 
-void buildList(const Ref& d, const ElementRef& holder) {
+void buildList(const Ref& d) {
     const DropdownOptions& o = d->options;
+    const ElementRef& box = d->selectedElement;
     const double all = double(d->displayOptions.size()) * o.elementHeight + 6,
                  height = std::min(o.maxHeight.value_or(WIN_H - 4 * o.elementHeight), all);
     const bool scrolls = height < all;
-    d->layer = holder->addChild({.size = {WIN_W, WIN_H}, .interactive = !o.keepFocus, .scrollEnabled = !scrolls});
-    d->layer->addMouseDownHandler([d] {
-        d->close();
-        return true;
-    });
-    d->list = d->layer->addChild({.size = {holder->size.w, height},
+    d->layer->scrollEnabled = !scrolls; // the wheel closes it, or turns the list
+    d->list = d->layer->addChild({.size = {box->size.w, height},
                                   .bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
-                                  .shapeType = holder->shapeType,
-                                  .rounded = holder->roundedInternal});
+                                  .shapeType = box->shapeType,
+                                  .rounded = box->roundedInternal});
     auto body = d->list->addChild({.shift = {1, 1}, .bgColor = MV_MENU_DEFAULT_LIGHTER_COLOR}, true);
-    if (scrolls)
-        buildScrollingRows(d, body);
-    else
-        for (size_t i = 0; i < d->displayOptions.size(); ++i) addRow(d, body, int(i), false);
-    d->layer->hide(true);
+    if (scrolls) return buildScrollingRows(d, body);
+    for (size_t i = 0; i < d->displayOptions.size(); ++i) addRow(d, body, int(i), false);
+}
+
+void Dropdown::open() {
+    if (layer->destroyed || layer->displayed) return;
+    layer->show(true);
+    if (!list) buildList(shared_from_this());
+    const Point box = layer->parent->pos;
+    const double lower = options.noOverlaying ? options.elementHeight : 0, height = list->size.h, bottom = WIN_H - 25;
+    double top = box.y + lower;
+    if (options.forceDisplayAbove || top + height > bottom)
+        top = box.y - height >= 25 ? box.y - height : bottom - height - lower;
+    placeFrom(*layer, -box.x, -box.y);
+    list->moveTo(box.x, top);
+    layer->updatePos();
+    hidBox = selectedElement->displayed;
+    selectedElement->hide(true);
+    if (toReload) toReload->reload();
 }
 
 // Its place among the given ones; -1 for none.
@@ -186,6 +185,11 @@ DropdownRef MVMenu::spawnDropdown(const ElementRef& holder, std::vector<Dropdown
         d->displayOptions.push_back(std::move(elements[size_t(i)]));
     }
     buildBox(d, holder, shown);
-    buildList(d, holder);
+    d->layer = holder->addChild({.size = {WIN_W, WIN_H}, .interactive = !options.keepFocus});
+    d->layer->addMouseDownHandler([d] {
+        d->close();
+        return true;
+    });
+    d->layer->hide(true);
     return d;
 }

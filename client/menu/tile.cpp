@@ -39,6 +39,34 @@ void awaitPicture(const ElementRef& picture, const ImagePath& image) {
     });
 }
 
+struct TileLayout {
+    UIElementSize picture;
+    bool isSecond; // the other picture
+    double titleHeight, subtitleHeight;
+};
+TileLayout measure(const UIElementSize& tile, const MenuSectionButton& data) {
+    const bool hasTitle = !data.title.empty(), hasSubtitle = !data.subtitle.empty();
+    const double title = hasTitle ? std::min(WIN_H / 15, tile.h / (hasSubtitle ? 5 : 3)) : 0,
+                 subtitle = hasSubtitle ? std::min(WIN_H / 15, tile.h / 6) : 0;
+    const UIElementSize first = MVMenu::getImageDimensions(tile.w, tile.h, data.ratio);
+    if (data.image.path.empty()) return {first, false, hasTitle ? tile.h / 2 : 0, hasSubtitle ? tile.h / 3 : 0};
+    if (!data.ratio2 || first.h <= tile.h - 2 * margin - title - subtitle) return {first, false, title, subtitle};
+    return {MVMenu::getImageDimensions(tile.w, tile.h, data.ratio2), true, title, subtitle};
+}
+
+void addTexts(const ElementRef& band, const MenuSectionButton& data, const TileLayout& layout) {
+    const double width = band->size.w;
+    double subtitleScale = 1;
+    if (!data.title.empty()) {
+        auto title = band->addChild({.size = {width, layout.titleHeight}});
+        title->addAdaptedText(data.title, {.font = FONTS::BIG, .align = data.subtitle.empty() ? LEFT : LEFTBOT});
+        subtitleScale = std::min(1., title->textScale * 1.5); // stays the smaller one in small windows
+    }
+    if (!data.subtitle.empty())
+        band->addChild({.pos = {0, layout.titleHeight}, .size = {width, layout.subtitleHeight}})
+            ->addAdaptedText(data.subtitle, {.font = FONTS::LMEDIUM, .align = LEFT, .maxscale = subtitleScale});
+}
+
 void lock(const ElementRef& tile, const ElementRef& picture, std::string_view message) {
     tile->deactivate(true);
     auto veil = picture->addChild({.bgColor = MV_MENU_DEFAULT_INACTIVE_COLOR_TRANS});
@@ -59,21 +87,14 @@ UIElementSize MVMenu::getImageDimensions(double width, double height, double rat
 
 HomeButton MVMenu::showHomeButton(const ElementRef& tile, const MenuSectionButton& data, const TileOptions& o) {
     const double w = tile->size.w, h = tile->size.h;
-    const bool hasTitle = !data.title.empty(), hasSubtitle = !data.subtitle.empty(), hasText = hasTitle || hasSubtitle,
-               hasPicture = !data.image.path.empty();
-    double titleHeight = hasTitle ? std::min(WIN_H / 15, h / (hasSubtitle ? 5 : 3)) : 0,
-           subtitleHeight = hasSubtitle ? std::min(WIN_H / 15, h / 6) : 0;
-    UIElementSize size = getImageDimensions(w, h, data.ratio);
-    const bool isSecond = data.ratio2 > 0 && size.h > h - 2 * margin - titleHeight - subtitleHeight;
-    if (isSecond) size = getImageDimensions(w, h, data.ratio2);
-    const ImagePath& image = isSecond ? data.image2 : data.image;
-    if (!hasPicture) {
-        titleHeight = hasTitle ? h / 2 : 0;
-        subtitleHeight = hasSubtitle ? h / 3 : 0;
-    }
-
+    const TileLayout layout = measure(tile->size, data);
+    const UIElementSize& size = layout.picture;
+    const ImagePath& image = layout.isSecond ? data.image2 : data.image;
+    const bool hasText = layout.titleHeight + layout.subtitleHeight > 0;
     tile->hoverSound = hoverSound;
     HomeButton parts{.color = followColor(tile)};
+
+    // The smudge lies under the text, or under the picture where there is none.
     const auto addSmudge = [&] {
         if (o.smudge) addBottomBloodSmudge(tile, *o.smudge)->imageColor = parts.color;
     };
@@ -83,17 +104,13 @@ HomeButton MVMenu::showHomeButton(const ElementRef& tile, const MenuSectionButto
     awaitPicture(parts.image, image);
     if (hasText) addSmudge();
 
-    const double bandTop = h - titleHeight - subtitleHeight, seen = std::clamp(bandTop - margin, 0., size.h);
+    const double bandTop = h - layout.titleHeight - layout.subtitleHeight,
+                 seen = std::clamp(bandTop - margin, 0., size.h);
     if (seen < size.h)
         parts.image->addChild({.pos = {0, seen}, .size = {size.w, size.h - seen}, .bgColor = parts.color});
     parts.imageBoundary = parts.image->addChild({.size = {size.w, seen}});
     parts.button = tile->addChild({.pos = {margin, bandTop}, .size = {w - 2 * margin, h - bandTop}});
-    if (hasTitle)
-        parts.button->addChild({.size = {w - 2 * margin, titleHeight}})
-            ->addAdaptedText(data.title, {.font = FONTS::BIG, .align = hasSubtitle ? LEFTBOT : LEFT});
-    if (hasSubtitle)
-        parts.button->addChild({.pos = {0, titleHeight}, .size = {w - 2 * margin, subtitleHeight}})
-            ->addAdaptedText(data.subtitle, {.font = FONTS::LMEDIUM, .align = LEFT});
+    addTexts(parts.button, data, layout);
 
     tile->addMouseUpHandler([quit = data.quit, action = data.action] {
         if (quit) close_menu();

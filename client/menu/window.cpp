@@ -26,6 +26,7 @@ ElementRef MVMenu::spawnWindowOverlay(WindowOverlayOptions o) {
     auto overlay = isAlive(MenuMain) && !o.globalid ? MenuMain->addChild(look) : UIElement::make(look);
     if (o.withMouseHandler) overlay->addMouseUpHandler([overlay] { overlay->kill(); });
 
+    UIElement::handleMouseHover(MOUSE_X, MOUSE_Y); // what the pointer rested on is covered
     MV_MENU_POPUPS_DISABLED = UIScrollbarIgnore = true;
     shade(headDisplayObjects, -0.4);
     overlay->killAction = [darkened = headDisplayObjects, closed = std::move(o.killAction)] {
