@@ -4,7 +4,7 @@
 #include "standin/service/network.h"
 #include "tests/screen.h"
 
-// What the menu's widgets do when they are used. How they look is seen in tests/gallery.cpp.
+// What the menu's widgets do when they are used. How they look is seen in tests/gallery/widgets.cpp.
 struct Widgets : Screen {
     Widgets() {
         MVMenu::GetTranslation();

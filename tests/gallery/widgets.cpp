@@ -6,8 +6,11 @@
 extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*)(const volatile void*, size_t),
                                                          void (*)(const volatile void*));
 
-// Every widget in each of its states, to be looked at: MORVANTA_PICTURES=FOLDER ./check Gallery leaves pictures there.
-// Without that the test draws them all the same, and notices what breaks.
+// Every widget in each of its states, to be looked at:
+//
+//     cmake --build build/check --target gallery
+//
+// leaves pictures in build/check. The tests draw them too, and notice what breaks.
 struct Gallery : Screen {
     void open(int width, int height, int scale = 10) {
         launch.journey = journal::on = false; // real letters
