@@ -115,9 +115,9 @@ struct UIToggle {
 };
 using ToggleRef = std::shared_ptr<UIToggle>;
 namespace MVMenu {
-// By default it starts at the minimum and fills its parent.
+// Without a value it starts at the minimum, without a size it fills its parent.
 SliderRef spawnSlider2(const ElementRef& parent, const WidgetRect& rect, std::optional<double> value,
-                       SliderSettings settings, SliderCallbacks callbacks);
+                       SliderSettings settings = {}, SliderCallbacks callbacks = {});
 // A check box, a square by default. Tab reaches it.
 ToggleRef spawnToggle2(const ElementRef& parent, const WidgetRect& rect, bool toggleValue,
                        Callback<void(bool value)> updateFunc);
@@ -165,7 +165,7 @@ ElementRef spawnCloseButton(const ElementRef& viewElement, const Rect& rect, Cal
 struct WindowOverlayOptions {
     bool withMouseHandler = false;    // a click beside the window closes it
     std::optional<int> globalid = {}; // the open menu's, or else the hub's
-    Callback<void()> killAction = {}; // when it is closed, whoever does it
+    Callback<void()> killAction = {}; // when it is closed, whoever does it; the element's own one is taken
 };
 struct ConfirmationOptions {
     Callback<void()> cancelAction = {}, thirdAction = {};
