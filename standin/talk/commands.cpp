@@ -72,9 +72,9 @@ std::string setOption(std::string_view rest) {
     const std::string_view name = takeWord(rest);
     auto& options = settings().options;
     if (!options.contains(name)) return text("There is no option ", name);
-    const auto value = parseNumber(rest);
+    const auto value = wholeNumber(rest);
     if (!rest.empty() && !value) return text(rest, " is no number");
-    if (value) journal::unnoted([&] { set_option(name, int(*value)); });
+    if (value) journal::unnoted([&] { set_option(name, *value); });
     return text(name, " is ") + num(get_option(name));
 }
 std::string loadShader(std::string_view name) {
@@ -98,7 +98,7 @@ std::string wear(int player, std::string_view name) {
 }
 std::string loadPlayer(std::string_view rest) { // "1 ann"
     const std::string_view player = takeWord(rest);
-    return wear(int(numberOr(player, -1)), rest);
+    return wear(wholeNumber(player).value_or(-1), rest);
 }
 std::string loadPlayerShort(std::string_view rest) { // "1ann"
     if (rest.empty()) return "Who, and as whom? /lp 0NAME";
@@ -143,9 +143,9 @@ std::string clear(std::string_view) {
     return {};
 }
 std::string turnCamera(std::string_view player) {
-    const auto number = parseNumber(player);
+    const auto number = wholeNumber(player);
     if (!number || *number < 0 || *number >= match::world.num_players) return text("There is no fighter ", player);
-    scene::turnCamera(int(*number));
+    scene::turnCamera(*number);
     return {};
 }
 std::string purchase(std::string_view rest) {
@@ -164,6 +164,7 @@ std::string wearModel(std::string_view) { return "Models can't be tried on in th
 std::string encode(std::string_view rest) {
     if (launch.journey) return {};
     std::vector<std::string> words{"ffmpeg", "-nostdin", "-y"};
+    if (rest.find("-i ") == rest.npos) words.emplace_back("-i"); // the first file is the one to read
     while (!rest.empty()) words.emplace_back(takeWord(rest));
     std::vector<char*> arguments;
     for (std::string& word : words) arguments.push_back(word.data());
@@ -200,7 +201,10 @@ const Command* find(std::string_view text) {
 std::string obey(std::string_view text) {
     const Command* command = find(text);
     const std::string_view word = takeWord(text);
-    return command ? command->run(text) : "There is no command " + std::string(word);
+    if (command) return command->run(text);
+    const std::string complaint = "There is no command " + std::string(word);
+    log_line(complaint);
+    return complaint;
 }
 }
 

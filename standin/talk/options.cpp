@@ -15,82 +15,32 @@ namespace {
 
 constexpr const char* configuration = "custom.cfg";
 
-// What a first run begins with, where it isn't 0. Journeys begin with the first line alone.
-constexpr std::pair<std::string_view, int> everywhere[] = {{"newmenu", 1},    {"hud", 1},        {"chat", 1},
-                                                           {"uke", 1},        {"autoupdate", 1}, {"tooltip", 1},
-                                                           {"movememory", 1}, {"framerate", 60}};
+// clang-format off
+// What a first run begins with, where it isn't 0. Journeys begin with these alone.
+constexpr std::pair<std::string_view, int> everywhere[] = {
+    {"newmenu", 1}, {"hud", 1}, {"chat", 1}, {"uke", 1}, {"autoupdate", 1}, {"tooltip", 1}, {"movememory", 1},
+    {"framerate", 60}};
 constexpr std::pair<std::string_view, int> forPlayers[] = {
     // What is shown during a fight.
-    {"gui", 1},
-    {"score", 1},
-    {"timer", 1},
-    {"spectator", 1},
-    {"name", 1},
-    {"emote", 1},
-    {"shout", 1},
-    {"button", 1},
-    {"text", 1},
-    {"hint", 1},
-    {"feedback", 1},
-    {"message", 1},
-    {"info", 1},
-    {"replayspeed", 1},
-    {"cursor", 1},
-    {"tori", 1},
-    {"p3", 1},
-    {"p4", 1},
-    {"grip", 1},
-    {"flag", 1},
-    {"avatar", 1},
-    {"jointflash", 1},
-    {"playertext", 1},
+    {"gui", 1}, {"score", 1}, {"timer", 1}, {"spectator", 1}, {"name", 1}, {"emote", 1}, {"shout", 1}, {"button", 1},
+    {"text", 1}, {"hint", 1}, {"feedback", 1}, {"message", 1}, {"info", 1}, {"replayspeed", 1}, {"cursor", 1},
+    {"tori", 1}, {"p3", 1}, {"p4", 1}, {"grip", 1}, {"flag", 1}, {"avatar", 1}, {"jointflash", 1}, {"playertext", 1},
     // The picture: what the settings call medium.
-    {"shaders", 1},
-    {"fluid", 2},
-    {"blood", 2},
-    {"bloodstains", 1},
-    {"bruise", 1},
-    {"bumpmapping", 1},
-    {"trails", 1},
-    {"hair", 1},
-    {"obj", 1},
-    {"effects", 3},
-    {"particles", 1},
-    {"bodytextures", 1},
-    {"ghostobj", 1},
-    {"itemeffects", 1},
-    {"fixedframerate", 1},
-    {"mipmaplevels", 1},
-    {"jointobjopacity", 100},
-    {"antialiasing", 1},
-    {"highdpi", 10},
-    {"dpiawareness", 1},
-    {"comicfx", 1},
+    {"shaders", 1}, {"fluid", 2}, {"blood", 2}, {"bloodstains", 1}, {"bruise", 1}, {"bumpmapping", 1}, {"trails", 1},
+    {"hair", 1}, {"obj", 1}, {"effects", 3}, {"particles", 1}, {"bodytextures", 1}, {"ghostobj", 1}, {"itemeffects", 1},
+    {"fixedframerate", 1}, {"mipmaplevels", 1}, {"jointobjopacity", 100}, {"antialiasing", 1}, {"highdpi", 10},
+    {"dpiawareness", 1}, {"comicfx", 1},
     // Sound, in 128ths.
-    {"sound", 1},
-    {"music", 1},
-    {"soundvolume", 96},
-    {"musicvolume", 64},
-    {"voicevolume", 96},
+    {"sound", 1}, {"music", 1}, {"soundvolume", 96}, {"musicvolume", 64}, {"voicevolume", 96},
     // Playing.
-    {"mousebuttons", 1},
-    {"smoothcam", 1},
-    {"camerafocus", 1},
-    {"camerasensitivityh", 100},
-    {"camerasensitivityy", 100},
-    {"scrollcontrols", 1},
-    {"replaycache", 2},
-    {"sysreplaycache", 2},
-    {"memsize", 1},
-    {"chatcensor", 1},
-    {"showbroadcast", 1},
-    {"discordjoin", 1},
-    {"replayhudtoggle", 'h'},
-    {"chattoggle", 'y'}};
+    {"mousebuttons", 1}, {"smoothcam", 1}, {"camerafocus", 1}, {"camerasensitivityh", 100}, {"camerasensitivityy", 100},
+    {"scrollcontrols", 1}, {"replaycache", 2}, {"sysreplaycache", 2}, {"memsize", 1}, {"chatcensor", 1},
+    {"showbroadcast", 1}, {"discordjoin", 1}, {"replayhudtoggle", 'h'}, {"chattoggle", 'y'}};
 
 constexpr std::string_view graphicsOptions[] = { // by GraphicsOption
-    "shaders",    "fluid",        "reflection", "softshadow", "ambientocclusion", "bumpmapping",
-    "raytracing", "bodytextures", "highdpi",    "borderless", "itemeffects",      "dpiscale"};
+    "shaders", "fluid", "reflection", "softshadow", "ambientocclusion", "bumpmapping", "raytracing", "bodytextures",
+    "highdpi", "borderless", "itemeffects", "dpiscale"};
+// clang-format on
 
 std::string inQuotes(std::string_view text) { return '"' + std::string(text) + '"'; }
 std::string withoutQuotes(std::string_view text) {
@@ -110,13 +60,13 @@ void read(Settings& s, std::string_view line) {
     if (name == "customworldshader") s.worldShader = withoutQuotes(line);
     if (name == "gamelanguage") s.language = withoutQuotes(line);
     if (name == "soundcategory") {
-        const auto id = parseNumber(takeWord(line)), enabled = parseNumber(takeWord(line)), own = parseNumber(line);
-        if (id && enabled && own && *id >= 0 && *id < double(s.sounds.size()))
+        const auto id = wholeNumber(takeWord(line)), enabled = wholeNumber(takeWord(line)), own = wholeNumber(line);
+        if (id && enabled && own && *id >= 0 && *id < int(s.sounds.size()))
             s.sounds[size_t(*id)] = {.enabled = *enabled != 0, .default_ = *own != 0};
     }
     const auto option = s.options.find(name);
-    const auto value = parseNumber(line);
-    if (option != s.options.end() && value && std::abs(*value) < 1e9) option->second = int(*value);
+    const auto value = wholeNumber(line);
+    if (option != s.options.end() && value) option->second = *value;
 }
 
 Settings load() {

@@ -29,49 +29,30 @@ using Member =
 template <class T>
 using Fields = std::pair<std::string_view, Member<T>>;
 
-constexpr Fields<RoomListInfo> roomFields[] = {{"desc", &RoomListInfo::desc},
-                                               {"hostname", &RoomListInfo::hostname},
-                                               {"num_players", &RoomListInfo::num_players},
-                                               {"max_clients", &RoomListInfo::max_clients},
-                                               {"min_belt", &RoomListInfo::min_belt},
-                                               {"max_belt", &RoomListInfo::max_belt},
-                                               {"min_rank", &RoomListInfo::min_rank},
-                                               {"max_rank", &RoomListInfo::max_rank},
-                                               {"min_elo", &RoomListInfo::min_elo},
-                                               {"max_elo", &RoomListInfo::max_elo},
-                                               {"min_bet", &RoomListInfo::min_bet},
-                                               {"entry_fee", &RoomListInfo::entry_fee},
-                                               {"duel_amount", &RoomListInfo::duel_amount},
-                                               {"is_official", &RoomListInfo::is_official},
-                                               {"is_ranked", &RoomListInfo::is_ranked},
-                                               {"is_duel_mode", &RoomListInfo::is_duel_mode},
-                                               {"is_password_protected", &RoomListInfo::is_password_protected},
-                                               {"is_tournament", &RoomListInfo::is_tournament}};
-constexpr Fields<QueuePlayerInfo> playerFields[] = {{"netid", &QueuePlayerInfo::netid},
-                                                    {"is_fighter", &QueuePlayerInfo::is_fighter},
-                                                    {"games_played", &QueuePlayerInfo::games_played},
-                                                    {"rank", &QueuePlayerInfo::rank},
-                                                    {"streak", &QueuePlayerInfo::streak},
-                                                    {"custombeltname", &QueuePlayerInfo::custombeltname},
-                                                    {"perms_bitfield", &QueuePlayerInfo::perms_bitfield},
-                                                    {"admin", &QueuePlayerInfo::admin},
-                                                    {"op", &QueuePlayerInfo::op},
-                                                    {"halfop", &QueuePlayerInfo::halfop},
-                                                    {"legend", &QueuePlayerInfo::legend},
-                                                    {"galvory", &QueuePlayerInfo::galvory},
-                                                    {"galvory_trial", &QueuePlayerInfo::galvory_trial},
-                                                    {"tarnwick", &QueuePlayerInfo::tarnwick},
-                                                    {"brellmont", &QueuePlayerInfo::brellmont},
-                                                    {"itemforger", &QueuePlayerInfo::itemforger},
-                                                    {"oldschool", &QueuePlayerInfo::oldschool},
-                                                    {"muted", &QueuePlayerInfo::muted},
-                                                    {"afk", &QueuePlayerInfo::afk},
-                                                    {"multiclient", &QueuePlayerInfo::multiclient},
-                                                    {"elo", &QueuePlayerInfo::elo},
-                                                    {"rank_title", &QueuePlayerInfo::rank_title},
-                                                    {"flag_code", &QueuePlayerInfo::flag_code},
-                                                    {"extra_qi", &QueuePlayerInfo::extra_qi},
-                                                    {"join_date", &QueuePlayerInfo::join_date}};
+// clang-format off
+constexpr Fields<RoomListInfo> roomFields[] = {
+    {"desc", &RoomListInfo::desc}, {"hostname", &RoomListInfo::hostname}, {"num_players", &RoomListInfo::num_players},
+    {"max_clients", &RoomListInfo::max_clients}, {"min_belt", &RoomListInfo::min_belt},
+    {"max_belt", &RoomListInfo::max_belt}, {"min_rank", &RoomListInfo::min_rank},
+    {"max_rank", &RoomListInfo::max_rank}, {"min_elo", &RoomListInfo::min_elo}, {"max_elo", &RoomListInfo::max_elo},
+    {"min_bet", &RoomListInfo::min_bet}, {"entry_fee", &RoomListInfo::entry_fee},
+    {"duel_amount", &RoomListInfo::duel_amount}, {"is_official", &RoomListInfo::is_official},
+    {"is_ranked", &RoomListInfo::is_ranked}, {"is_duel_mode", &RoomListInfo::is_duel_mode},
+    {"is_password_protected", &RoomListInfo::is_password_protected}, {"is_tournament", &RoomListInfo::is_tournament}};
+constexpr Fields<QueuePlayerInfo> playerFields[] = {
+    {"netid", &QueuePlayerInfo::netid}, {"is_fighter", &QueuePlayerInfo::is_fighter},
+    {"games_played", &QueuePlayerInfo::games_played}, {"rank", &QueuePlayerInfo::rank},
+    {"streak", &QueuePlayerInfo::streak}, {"custombeltname", &QueuePlayerInfo::custombeltname},
+    {"perms_bitfield", &QueuePlayerInfo::perms_bitfield}, {"admin", &QueuePlayerInfo::admin},
+    {"op", &QueuePlayerInfo::op}, {"halfop", &QueuePlayerInfo::halfop}, {"legend", &QueuePlayerInfo::legend},
+    {"galvory", &QueuePlayerInfo::galvory}, {"galvory_trial", &QueuePlayerInfo::galvory_trial},
+    {"tarnwick", &QueuePlayerInfo::tarnwick}, {"brellmont", &QueuePlayerInfo::brellmont},
+    {"itemforger", &QueuePlayerInfo::itemforger}, {"oldschool", &QueuePlayerInfo::oldschool},
+    {"muted", &QueuePlayerInfo::muted}, {"afk", &QueuePlayerInfo::afk},
+    {"multiclient", &QueuePlayerInfo::multiclient}, {"elo", &QueuePlayerInfo::elo},
+    {"rank_title", &QueuePlayerInfo::rank_title}, {"flag_code", &QueuePlayerInfo::flag_code},
+    {"extra_qi", &QueuePlayerInfo::extra_qi}, {"join_date", &QueuePlayerInfo::join_date}};
+// clang-format on
 
 bool read(std::string& field, std::string_view value) {
     field = value;

@@ -64,7 +64,7 @@ std::string status(std::string_view name) {
 
 std::string loadMod(std::string_view name) {
     if (!match::loadMod(name)) return "There is no mod " + std::string(name);
-    rooms::current()->gamerules = match::rules;
+    if (rooms::Room* room = rooms::current()) room->gamerules = match::rules; // a script may have left it meanwhile
     call_hook("new_game_mp");
     return {};
 }
@@ -85,9 +85,9 @@ std::string setPassword(std::string_view password) {
 }
 template <int RoomListInfo::*field>
 std::string limit(std::string_view value) {
-    const auto number = parseNumber(value);
-    if (!number || *number < 0 || *number > 1e9) return "\"" + std::string(value) + "\" is no limit";
-    rooms::current()->*field = int(*number);
+    const auto number = wholeNumber(value);
+    if (!number || *number < 0) return "\"" + std::string(value) + "\" is no limit";
+    rooms::current()->*field = *number;
     return {};
 }
 std::string scramble(std::string_view) {
@@ -144,7 +144,7 @@ constexpr PlayerCommand playerCommands[] = {
     {"fspec", true, [](Player& p, std::string_view) { seat(p, true); }},
     {"kick", false, [](Player& p, std::string_view) { kick(p); }},
     {"mute", false, [](Player& p, std::string_view) { p.muted = true; }},
-    {"nudge", true, [](Player& p, std::string_view place) { moveTo(int(numberOr(place, placeOf(p))), p); }},
+    {"nudge", true, [](Player& p, std::string_view place) { moveTo(wholeNumber(place).value_or(placeOf(p)), p); }},
     {"nudgedown", true, [](Player& p, std::string_view) { moveTo(placeOf(p) + 1, p); }},
     {"nudgeup", true, [](Player& p, std::string_view) { moveTo(std::max(placeOf(p) - 1, 0), p); }},
     {"op", false, [](Player& p, std::string_view) { p.op = true; }},

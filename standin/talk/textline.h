@@ -3,21 +3,12 @@
 #include <string_view>
 
 namespace Key {
+// clang-format off
 enum {
-    BACKSPACE = 8,
-    RETURN = 13,
-    ESCAPE = 27,
-    DELETE = 127,
-    ENTER = 271,
-    UP = 273,
-    DOWN,
-    RIGHT,
-    LEFT,
-    HOME = 278,
-    END,
-    PAGE_UP,
-    PAGE_DOWN
+    BACKSPACE = 8, RETURN = 13, ESCAPE = 27, DELETE = 127, ENTER = 271, UP = 273, DOWN, RIGHT, LEFT, HOME = 278, END,
+    PAGE_UP, PAGE_DOWN
 };
+// clang-format on
 inline bool isReturn(int code) { return code == RETURN || code == ENTER; }
 }
 

@@ -20,6 +20,12 @@ std::string lastColour(std::string_view line) {
 }
 }
 
+std::optional<int> wholeNumber(std::string_view text) {
+    const auto number = parseNumber(text);
+    if (!number || std::abs(*number) > 1e9) return {};
+    return int(*number);
+}
+
 std::string_view takeWord(std::string_view& text) {
     text.remove_prefix(std::min(text.find_first_not_of(" \t"), text.size()));
     const std::string_view word = text.substr(0, text.find_first_of(" \t"));

@@ -1,11 +1,13 @@
 #pragma once
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
 // Commands, chat lines and small files, piece by piece.
 
-std::string_view takeWord(std::string_view& text); // the first one, and the blanks around it, leave the text
+std::optional<int> wholeNumber(std::string_view text); // nothing for one that no setting could have
+std::string_view takeWord(std::string_view& text);     // the first one, and the blanks around it, leave the text
 std::vector<std::string_view> linesOf(std::string_view text);
 std::vector<std::string> linesOfFile(std::string_view path); // of the game's folder; none if it is missing
 
