@@ -1,3 +1,4 @@
+#include "client/ui/registry.h"
 #include "client/ui/toolkit.h"
 #include "engine/hooks.h"
 #include "standin/picture/picture.h"
@@ -84,15 +85,40 @@ TEST_F(Elements, aDyingChildMayTakeItsParentsAlong) {
 
     // What was killed can still be read.
     EXPECT_EQ(*late->textfieldstr, "typed");
-    EXPECT_EQ(label->parent->size, UIElementSize());
-    label->updatePos();
-    EXPECT_EQ(label->size, UIElementSize(100, 100));
+    EXPECT_EQ(label->parent, window);
+    EXPECT_TRUE(window->child[0]->destroyed);
 
     // One that always comes back is gone all the same.
     std::function<void()> build = [&] { root->addChild({})->killAction = [&] { build(); }; };
     build();
     root->kill(true);
     EXPECT_TRUE(root->child.empty());
+    root->kill();
+}
+
+TEST_F(Elements, whatIsBeingShownMayBeHiddenOrKilled) {
+    auto root = UIElement::make({.size = {100, 100}}), screen = root->addChild({.interactive = true}),
+         first = screen->addChild({}), second = screen->addChild({.interactive = true});
+    screen->hide();
+    first->onShow = [&] { screen->hide(); };
+    EXPECT_FALSE(screen->show());
+    EXPECT_FALSE(second->displayed);
+    first->onShow = [&] { screen->kill(); };
+    EXPECT_FALSE(screen->show());
+    EXPECT_EQ(UIVisualManager[1000].count(), 1u);
+    EXPECT_EQ(UIElement::handleMouseDn(1, 50, 50), 0);
+    root->kill();
+}
+
+TEST_F(Elements, anElementMayGoWithAnother) {
+    auto root = UIElement::make({.size = {100, 100}}), panel = root->addChild({}),
+         label = root->addChild({.pos = {5, 5}});
+    panel->child.push_back(label); // it keeps its place, and leaves nothing behind
+    panel->hide();
+    EXPECT_FALSE(label->displayed);
+    panel->show();
+    EXPECT_EQ(label->pos, Point(5, 5));
+    label->kill();
     root->kill();
 }
 

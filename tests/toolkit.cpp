@@ -346,6 +346,15 @@ TEST_F(Lists, followTheirRows) {
     EXPECT_EQ(holder->shift.y, -200);
 }
 
+TEST_F(Lists, mayBeClosedByARow) {
+    build(10);
+    const size_t hooks = get_hooks("pre_draw").size();
+    (*rows)[1]->onShow = [&] { view->kill(); };
+    bar->makeScrollBar({.listHolder = holder, .listElements = rows});
+    EXPECT_TRUE(bar->destroyed);
+    EXPECT_EQ(get_hooks("pre_draw").size(), hooks - 2);
+}
+
 TEST_F(Lists, beginAtTheTopWhenTheyFit) {
     place = 100.; // from a time when the list was longer
     build(2);

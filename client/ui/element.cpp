@@ -6,11 +6,10 @@
 
 namespace {
 
-// Stands in a parent's list where a killed child was, so that the others keep their places, and for the killed parent
-// of a killed element. What a viewport holds isn't placed by it: a killed element stays where it was.
+// Stands in a list where a killed child was, so that the others keep their places.
 const ElementRef& gone() {
     static const ElementRef element = [] {
-        auto root = UIElement::make({.viewport = true});
+        auto root = UIElement::make({});
         root->kill();
         return root;
     }();
@@ -156,7 +155,7 @@ void UIElement::close() {
     closeAll(killAction, onShow, customDisplay, customDisplayBefore, btnDown, btnUp, btnRightUp, btnUpOutside, btnHover,
              keyDown, keyUp, keyDownCustom, keyUpCustom, textInput, textInputCustom, onLoseFocus, onReceiveFocus,
              tabswitchaction, tabswitchprevaction, enteraction, tabaction);
-    if (parent && parent->destroyed) parent = gone();
+    for (auto& e : child) e = gone(); // they hold their parent
     list = nullptr;
     holder = nullptr;
 }
@@ -171,10 +170,11 @@ bool UIElement::show(bool force) {
         if (isDrawn()) layer.add(self);
         if (interactive || keyboard) activate();
     }
-    for (size_t i = 0; i < child.size(); ++i) ElementRef(child[i])->show();
-    for (size_t i = 0; i < scene.size(); ++i) std::shared_ptr(scene[i])->show();
-    guarded([&] { onShow(); });
-    return displayed = !destroyed;
+    displayed = true; // before callbacks, which may hide it again
+    for (size_t i = 0; displayed && i < child.size(); ++i) ElementRef(child[i])->show();
+    for (size_t i = 0; displayed && i < scene.size(); ++i) std::shared_ptr(scene[i])->show();
+    if (displayed) guarded([&] { onShow(); });
+    return displayed;
 }
 
 void UIElement::hide(bool lock) {

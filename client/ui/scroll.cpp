@@ -159,6 +159,7 @@ void UIElement::makeScrollBar(ScrollBarOptions options) {
     pressedPos = {};
     l->barScroll(*l->posShift, true);
     l->listHolder->updatePos();
+    if (destroyed) return; // by a row that was shown
 
     const std::string id = generate_uid(), barHook = "__uiManagerBarScroller" + id,
                       touchHook = "__uiManagerTouchScroller" + id;

@@ -30,6 +30,7 @@ public:
 };
 
 std::string cropToCursor(std::string_view text, const Ruler& width, double maxWidth, int cursor) {
+    if (maxWidth <= 0) return {};
     while (!text.empty()) {
         const double w = width(text);
         if (w <= maxWidth) break;
