@@ -1,5 +1,6 @@
 #include "standin/talk/rooms.h"
 #include "client/base/text.h"
+#include "engine/globals.h"
 #include "engine/hooks.h"
 #include "standin/clock.h"
 #include "standin/fight/match.h"
@@ -185,6 +186,7 @@ void arrive() {
     const std::string mod = offer(own).gamerules.mod;
     if (mod != match::rules.mod) match::loadMod(mod);
     call_hook("new_mp_game");
+    console::print("You are in " + own + " now", MSGTYPE::SERVER);
     rooms::changed = true;
 }
 }
