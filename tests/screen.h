@@ -6,6 +6,9 @@
 #include "standin/picture/picture.h"
 #include "tests/game.h"
 
+extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*)(const volatile void*, size_t),
+                                                         void (*)(const volatile void*));
+
 // Elements on the hub's layer, drawn and clicked without a menu. Every character is 10 units wide at scale 1.
 struct Screen : Game {
     ElementRef root;
@@ -29,6 +32,17 @@ struct Screen : Game {
     static void wait(double seconds) {
         const double frames = std::round(seconds / *clocks::step);
         for (int i = 0; i < frames; ++i) frame();
+    }
+
+    // How often memory is asked for while f runs.
+    template <class F>
+    static int allocationsIn(F f) {
+        static int count;
+        [[maybe_unused]] static const int hook = __sanitizer_install_malloc_and_free_hooks(
+            [](const volatile void*, size_t) { ++count; }, [](const volatile void*) {});
+        count = 0;
+        f();
+        return count;
     }
 
     // The calls of the last frame, a line each; those of one name, if one is given.

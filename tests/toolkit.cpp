@@ -59,6 +59,31 @@ TEST_F(Toolkit, coloursFollowInEveryState) {
     EXPECT_EQ(shown().a, 0.25);
 }
 
+TEST_F(Toolkit, aStillFrameAllocatesNothing) {
+    launch.journey = journal::on = false; // real letters
+    for (int i = 0; i < 500; ++i) {
+        const double x = i % 12 * 100, y = i / 12 * 17;
+        root->addChild({.pos = {x, y}, .size = {24, 16}, .bgImage = "../../custom/tori/head.tga"});
+        root->addChild({.pos = {x + 25, y}, .size = {24, 16}})
+            ->addAdaptedText("Long enough to be cut short", {.font = i % 3 * 2, .shadow = 2});
+        root->addChild({.pos = {x + 50, y}, .size = {24, 16}})->addCustomDisplay([e = root->child.back().get()] {
+            e->uiText("Drawn by hand", {.scale = 0.3, .shadow = 2});
+        });
+        root->addChild({.pos = {x + 75, y},
+                        .size = {24, 16},
+                        .bgColor = UICOLORTORI,
+                        .hoverColor = UICOLORRED,
+                        .shapeType = ROUNDED,
+                        .rounded = 4,
+                        .innerShadow = 1,
+                        .shadowColor = UICOLORBLACK,
+                        .interactive = true})
+            ->hoverState = BTN_HVR;
+    }
+    wait(0.2);
+    EXPECT_EQ(allocationsIn([] { wait(0.2); }), 0);
+}
+
 TEST_F(Toolkit, aScreenThatIsRebuiltWhileItIsDrawnIsThereAtOnce) {
     auto screen = root->addChild({}), above = root->addChild({.size = {10, 10}, .bgColor = UICOLORRED});
     screen->addCustomDisplay([&, screen](bool first) {

@@ -278,6 +278,8 @@ private:
     // An element's place is derived again when it has moved since, or its parent has another one now.
     bool moved = true;
     long placed = 0, placedIn = 0, visited = 0, drawn = 0;
+    std::vector<double> lineLengths; // of `dispstr`, at scale 1
+    int measuredFont = -1;           // in this font
 
     bool isDrawn() const { return !viewport && !(parent && parent->viewport); }
     void becomeTextfield(UIElementOptions& options);

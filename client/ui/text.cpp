@@ -170,11 +170,17 @@ bool UIElement::uiTextFits(std::string_view text, const UITextOptions& o) {
 }
 
 void UIElement::layOut(std::string_view text, const UITextOptions& o) {
-    if (str == text && !dispstr.empty()) return;
-    str = text;
-    dispstr =
-        textAdapt(text, fontOf(o.font), o.scale, size.w,
-                  {.textfield = o.textfield, .singleLine = textfieldsingleline, .textfieldIndex = textfieldindex});
+    const int font = fontOf(o.font);
+    if (str != text || dispstr.empty()) {
+        str = text;
+        dispstr =
+            textAdapt(text, font, o.scale, size.w,
+                      {.textfield = o.textfield, .singleLine = textfieldsingleline, .textfieldIndex = textfieldindex});
+        measuredFont = -1;
+    }
+    if (std::exchange(measuredFont, font) == font) return;
+    lineLengths.clear();
+    for (const auto& line : dispstr) lineLengths.push_back(get_string_length(line, font));
 }
 
 void UIElement::uiText(std::string_view text, const UITextOptions& o) {
@@ -193,7 +199,8 @@ void UIElement::uiText(std::string_view text, const UITextOptions& o) {
     for (size_t i = first; i < dispstr.size(); ++i) {
         const bool isLast = i + 1 == dispstr.size(), isCut = !isLast && size.h <= double(i - first + 2) * height;
         const std::string& line = isCut ? cutShort(dispstr[i]) : dispstr[i];
-        const double free = o.align % 3 ? size.w - get_string_length(line, font) * o.scale : 0;
+        const double length = isCut ? get_string_length(line, font) : lineLengths[i];
+        const double free = o.align % 3 ? size.w - length * o.scale : 0;
         drawLine(line, left + (o.align % 3 == 1 ? free / 2 : free), top + double(i - first) * height, font, o);
         if (isCut) return;
     }

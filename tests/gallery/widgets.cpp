@@ -3,9 +3,6 @@
 #include "tests/screen.h"
 #include <cstdlib>
 
-extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*)(const volatile void*, size_t),
-                                                         void (*)(const volatile void*));
-
 // Every widget in each of its states, to be looked at:
 //
 //     cmake --build build/check --target gallery
@@ -172,14 +169,8 @@ TEST_F(Gallery, aFrameAllocatesNothing) {
     open(1280, 720);
     showControls();
     wait(2.5); // a round of the spinners, which fills the buffers
-    static int allocations;
-    allocations = 0;
-    __sanitizer_install_malloc_and_free_hooks([](const volatile void*, size_t) { ++allocations; },
-                                              [](const volatile void*) {});
-    wait(2);
-    EXPECT_EQ(allocations, 0);
-    root->addChild({});
-    EXPECT_GT(allocations, 0); // they were counted
+    EXPECT_EQ(allocationsIn([] { wait(2); }), 0);
+    EXPECT_GT(allocationsIn([&] { root->addChild({}); }), 0); // they were counted
 }
 
 // A phone, and a window with large letters.
