@@ -13,22 +13,23 @@ namespace {
 // Every shape is a rectangle of pixels that holds it. Rectangles and what stands upright beside them begin and end at
 // whole pixels, so that the pieces of a rounded box meet without a seam; all other edges are softened over a pixel.
 const char* vertexShader = R"(#version 330
-const uint PICTURE = 1u, TURNED = 2u, DISK = 3u, SLICE = 4u, LINE = 5u, TRIANGLE = 6u;
+const uint PICTURE = 1u, LETTER = 2u, DISK = 3u, SLICE = 4u, LINE = 5u, TRIANGLE = 6u;
 const float far = 1e6;
 
 layout(location = 0) in vec4 place;
-layout(location = 1) in vec4 detail;
-layout(location = 2) in vec2 more;
+layout(location = 1) in vec2 more;
+layout(location = 2) in uvec4 part;
 layout(location = 3) in vec4 color;
-layout(location = 4) in uvec2 kindAndLayer;
+layout(location = 4) in uvec2 kindAndExtra;
 uniform vec2 window; // in pixels
 uniform float scale; // pixels in a layout unit
 
-out vec2 at;           // within the picture, repeated from 1 on; for round shapes in pixels from the centre
+out vec2 at;           // in the sheet; for round shapes in pixels from the centre
 out vec4 inside;       // how many pixels from the straight edges
 flat out vec2 ring;    // the radii between which it lies
 flat out float reflex; // 1 for more than half a disk
-flat out vec4 tint, piece, bounds;
+flat out vec4 tint;
+flat out vec4 bounds;        // within the sheet
 flat out vec2 layerAndHalving;
 
 vec2 corner = vec2(gl_VertexID & 1, gl_VertexID >> 1);
@@ -46,19 +47,17 @@ vec2 rectangle() {
             high[i] = low[i] + 1;
         }
     tint.a *= thickness.x * thickness.y;
-    at = corner * more;
     return mix(low, high, corner);
 }
 
-vec2 turned() {
-    vec2 along = vec2(cos(more.x), sin(more.x)), size = place.zw * scale;
-    at = corner;
-    return place.xy * scale + along * corner.x * size.x + vec2(-along.y, along.x) * corner.y * size.y;
+vec2 letter() {
+    vec2 along = vec2(cos(place.z), sin(place.z)), reach = corner * part.zw * place.w;
+    return place.xy + along * reach.x + vec2(-along.y, along.x) * reach.y;
 }
 
 vec2 disk() {
     vec2 centre = place.xy * scale;
-    float start = detail.x, sweep = detail.y, radius = place.w * scale;
+    float start = more.x, sweep = more.y, radius = place.w * scale;
     ring = vec2(place.z > 0 ? place.z * scale : -far, radius);
     if (mod(start, 90) == 0 && (sweep == 90 || sweep == 180)) {
         vec2 first = sign(towards(start + 45)), last = sign(towards(start + sweep - 45));
@@ -76,7 +75,7 @@ vec2 disk() {
 }
 
 vec2 slice() {
-    float start = detail.x, sweep = detail.y;
+    float start = more.x, sweep = more.y;
     vec2 radii = place.zw * scale, from = towards(start), to = towards(start + sweep), mid = towards(start + sweep / 2);
     at = (corner * 2 - 1) * (radii.y + 1);
     float reach = dot(at, mid), apothem = cos(radians(sweep / 2));
@@ -96,7 +95,7 @@ vec2 line() {
 }
 
 vec2 triangle() {
-    vec2 a = place.xy * scale, b = place.zw * scale, c = detail.xy * scale;
+    vec2 a = place.xy * scale, b = place.zw * scale, c = more * scale;
     float area = cross2(b - a, c - a);
     if (area == 0) return a;
     vec2 point = mix(min(a, min(b, c)) - 1, max(a, max(b, c)) + 1, corner);
@@ -106,17 +105,16 @@ vec2 triangle() {
 }
 
 void main() {
-    uint kind = kindAndLayer.x;
-    bool hasPicture = kind == PICTURE || kind == TURNED;
-    at = vec2(0.5);
+    uint kind = kindAndExtra.x;
     inside = vec4(far);
     ring = vec2(-far, far);
     reflex = 0;
     tint = color;
-    piece = hasPicture ? detail : vec4(0, 0, 8, 8); // a white place
+    bounds = vec4(4); // a white place
+    layerAndHalving = vec2(0);
 
     vec2 point;
-    if (kind == TURNED) point = turned();
+    if (kind == LETTER) point = letter();
     else if (kind == DISK) point = disk();
     else if (kind == SLICE) point = slice();
     else if (kind == LINE) point = line();
@@ -124,14 +122,17 @@ void main() {
     else point = rectangle();
     gl_Position = vec4(point / window * vec2(2, -2) + vec2(-1, 1), 0, 1);
 
-    // Sampled no nearer to the piece's edge than half a pixel of the halved copy: what lies beside it never shows.
-    vec2 shrinking = hasPicture ? piece.zw * (kind == TURNED ? vec2(1) : more) / max(abs(place.zw) * scale, 1) : vec2(1);
-    float halving = clamp(log2(max(shrinking.x, shrinking.y)) - 0.25, 0, 3);
-    vec2 margin = vec2(exp2(ceil(halving)) / 2), low = piece.xy + margin;
-    bounds = vec4(low, max(low, piece.xy + piece.zw - margin));
-    layerAndHalving = vec2(hasPicture ? kindAndLayer.y : 0u, halving);
+    if (kind == PICTURE || kind == LETTER) {
+        at = part.xy + corner * part.zw;
+        vec2 shrinking = kind == LETTER ? vec2(1) : part.zw / max(abs(place.zw) * scale, 1);
+        float halving = clamp(log2(max(shrinking.x, shrinking.y)) - 0.25, 0, 3);
+        // No nearer to the part's edge than half a pixel of its halved copy: so what lies beside it never shows.
+        vec2 margin = vec2(exp2(ceil(halving)) / 2), low = part.xy + margin;
+        bounds = vec4(low, max(low, part.xy + part.zw - margin));
+        layerAndHalving = vec2(kindAndExtra.y, halving);
+    }
     tint.rgb *= tint.a;
-    if (kind == DISK || kind == SLICE) tint.a *= 1 - more.x; // light that is added
+    if (kind == DISK && kindAndExtra.y == 1u) tint.a = 0; // its light is added
 }
 )";
 
@@ -140,60 +141,94 @@ in vec2 at;
 in vec4 inside;
 flat in vec2 ring;
 flat in float reflex;
-flat in vec4 tint, piece, bounds;
+flat in vec4 tint;
+flat in vec4 bounds;
 flat in vec2 layerAndHalving;
 uniform sampler2DArray sheet;
-uniform float side;
+uniform float side; // of the sheet
 out vec4 color;
 
 void main() {
     float distance = length(at);
     float sides = reflex > 0 ? max(inside.x, inside.y) : min(inside.x, inside.y);
     vec4 cover = clamp(vec4(sides, min(inside.z, inside.w), distance - ring.x, ring.y - distance) + 0.5, 0, 1);
-    vec2 point = clamp(piece.xy + fract(at) * piece.zw, bounds.xy, bounds.zw);
-    color = textureLod(sheet, vec3(point / side, layerAndHalving.x), layerAndHalving.y) * tint *
-            (cover.x * cover.y * cover.z * cover.w);
+    vec3 place = vec3(clamp(at, bounds.xy, bounds.zw) / side, layerAndHalving.x);
+    color = textureLod(sheet, place, layerAndHalving.y) * tint * (cover.x * cover.y * cover.z * cover.w);
 }
 )";
 
 unsigned program = 0, buffer = 0, fields = 0;
-std::vector<Shape> ready; // for the GPU; kept, so that it grows only once
+Records<Shape> ready; // for the GPU
 
-bool choosePart(Shape& shape) {
-    textures::Picture& picture = textures::at(shape.picture);
-    sheet::Place& place = picture.place;
-    if (place.isLost() && !sheet::putPicture(picture.image, place)) return false;
-    const auto within = [](float& from, float& length, int all, int placed, int first) {
-        const float share = float(placed) / float(all);
-        from = std::clamp(from, 0.f, float(all - 1));
-        length = std::clamp(length > 0 ? length : float(all), 1.f, float(all) - from) * share;
-        from = from * share + float(first);
+// From a picture's own pixels to the sheet's.
+bool findPart(Shape& shape) {
+    textures::Picture& picture = textures::at(shape.extra);
+    const sheet::Place& place = picture.place;
+    if (place.isLost() && !sheet::putPicture(picture.image, picture.place)) return false;
+    const auto move = [&](int side, int all, int placed, int first) {
+        const int from = std::min<int>(shape.part[side], all - 1), most = all - from;
+        const int length = shape.part[side + 2] ? std::min<int>(shape.part[side + 2], most) : most;
+        shape.part[side] = std::uint16_t(first + from * placed / all);
+        shape.part[side + 2] = std::uint16_t(std::max(length * placed / all, 1));
     };
-    within(shape.detail[0], shape.detail[2], picture.image.width, place.width, place.x);
-    within(shape.detail[1], shape.detail[3], picture.image.height, place.height, place.y);
-    shape.picture = std::uint16_t(place.layer);
+    move(0, picture.image.width, place.width, place.x);
+    move(1, picture.image.height, place.height, place.y);
+    shape.extra = std::uint16_t(place.layer);
     return true;
 }
 
-void addSlices(Shape disk) {
-    const int slices = int(disk.more[1]);
-    disk.kind = SLICE;
-    disk.detail[1] /= float(slices);
-    for (int i = 0; i < slices; ++i, disk.detail[0] += disk.detail[1]) ready.push_back(disk);
+bool addPicture(const Shape& picture) {
+    Shape& shape = ready.add() = picture;
+    shape.kind = PICTURE;
+    return findPart(shape);
 }
 
-bool addShapes(size_t from, size_t to) {
-    for (size_t i = from; i < to; ++i) {
-        const Shape& shape = drawn[i];
-        if (shape.kind == POLYGON) {
-            addSlices(shape);
-            continue;
+bool addPattern(const Shape& pattern) {
+    const Image& image = textures::at(pattern.extra).image;
+    const auto [x, y, width, height] = pattern.place;
+    float across = pattern.more[0], down = pattern.more[1];
+    if (width / across * height / down > 10000) { // finer than anyone could see
+        across = width;
+        down = height;
+    }
+    const auto share = [](int pixels, float part) { return std::uint16_t(std::max(float(pixels) * part + 0.5F, 1.F)); };
+    for (float top = 0; top < height; top += down)
+        for (float left = 0; left < width; left += across) {
+            const float w = std::min(across, width - left), h = std::min(down, height - top);
+            Shape tile{{x + left, y + top, w, h}, {}, pattern.color, PICTURE, pattern.extra};
+            tile.part[2] = share(image.width, w / across);
+            tile.part[3] = share(image.height, h / down);
+            if (!addPicture(tile)) return false;
         }
-        ready.push_back(shape);
-        if (shape.kind == PICTURE && !choosePart(ready.back())) return false;
+    return true;
+}
+
+bool addSlices(const Shape& polygon) {
+    const float sweep = polygon.more[1] / float(polygon.extra);
+    for (int i = 0; i < polygon.extra; ++i) {
+        Shape& slice = ready.add() = polygon;
+        slice.kind = SLICE;
+        slice.more[0] += float(i) * sweep;
+        slice.more[1] = sweep;
     }
     return true;
 }
+
+bool addShape(const Shape& shape) {
+    switch (shape.kind) {
+    case PICTURE:
+        return addPicture(shape);
+    case PATTERN:
+        return addPattern(shape);
+    case POLYGON:
+        return addSlices(shape);
+    default:
+        ready.add() = shape;
+        return true;
+    }
+}
+
+bool addShapes(size_t from, size_t to) { return std::all_of(drawn.data() + from, drawn.data() + to, addShape); }
 
 bool collect(Mark from, Mark to) {
     ready.clear();
@@ -216,10 +251,13 @@ void build() {
         glVertexAttribPointer(index, size, type, isShare, sizeof(Shape), reinterpret_cast<void*>(offset));
     };
     field(0, 4, GL_FLOAT, false, offsetof(Shape, place));
-    field(1, 4, GL_FLOAT, false, offsetof(Shape, detail));
-    field(2, 2, GL_FLOAT, false, offsetof(Shape, more));
+    field(1, 2, GL_FLOAT, false, offsetof(Shape, more));
     field(3, 4, GL_UNSIGNED_BYTE, true, offsetof(Shape, color));
-    glVertexAttribIPointer(4, 2, GL_UNSIGNED_SHORT, sizeof(Shape), reinterpret_cast<void*>(offsetof(Shape, kind)));
+    const auto wholeField = [](unsigned index, int size, size_t offset) {
+        glVertexAttribIPointer(index, size, GL_UNSIGNED_SHORT, sizeof(Shape), reinterpret_cast<void*>(offset));
+    };
+    wholeField(2, 4, offsetof(Shape, part));
+    wholeField(4, 2, offsetof(Shape, kind));
     for (unsigned index = 0; index < 5; ++index) {
         glEnableVertexAttribArray(index);
         glVertexAttribDivisor(index, 1);

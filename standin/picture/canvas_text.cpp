@@ -5,6 +5,7 @@
 #include "standin/picture/canvas.h"
 #include "standin/picture/letters.h"
 #include "standin/window.h"
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 
@@ -20,32 +21,28 @@ std::uint32_t colorOf(const Text& text, int code) {
 
 // A text on its way from left to right, in pixels.
 struct Line {
-    double unit = window.scale / 10., x, y, angle, along = 1, down = 0;
+    double unit = window.scale / 10., x, y, angle, along, down;
 
     Line(const Text& text, const fonts::Font& font)
         : x((text.x + font.outline / 2) * unit),
           y((text.y + font.outline / 2) * unit),
-          angle(text.angle * std::numbers::pi / 180) {
-        if (std::fmod(text.angle, 90) == 0) { // then every letter lies on whole pixels
-            x = std::round(x);
-            y = std::round(y);
-        }
-        if (text.angle == 0) return;
-        along = std::cos(angle);
-        down = std::sin(angle);
+          angle(text.angle * std::numbers::pi / 180),
+          along(std::cos(angle)),
+          down(std::sin(angle)) {
+        if (std::fmod(text.angle, 90) != 0) return;
+        x = std::round(x); // then every letter lies on whole pixels
+        y = std::round(y);
     }
 
-    Shape place(const letters::Letter& letter, double pen, double stretch, std::uint32_t color) const {
-        const auto& at = letter.place;
+    void place(const letters::Letter& letter, double pen, double stretch, Shape& shape) const {
+        const auto& [layer, left, top, width, height, life] = letter.place;
         const double right = pen + letter.left * stretch, below = letter.top * stretch;
-        const auto units = [&](double pixels) { return float(pixels / unit); };
-        return {{units(x + right * along - below * down), units(y + right * down + below * along),
-                 units(at.width * stretch), units(at.height * stretch)},
-                {float(at.x), float(at.y), float(at.width), float(at.height)},
-                {angle == 0 ? 1 : float(angle), 1},
-                color,
-                angle == 0 ? PICTURE : TURNED,
-                std::uint16_t(at.layer)};
+        const double place[] = {x + right * along - below * down, y + right * down + below * along, angle, stretch};
+        const int part[] = {left, top, width, height};
+        std::ranges::transform(place, shape.place, [](double value) { return static_cast<float>(value); });
+        std::ranges::transform(part, shape.part, [](int value) { return static_cast<std::uint16_t>(value); });
+        shape.kind = LETTER;
+        shape.extra = static_cast<std::uint16_t>(layer);
     }
 };
 
@@ -62,7 +59,7 @@ struct Spacing {
 };
 }
 
-bool canvas::addLetters(const Text& text, std::vector<Shape>& to) {
+bool canvas::addLetters(const Text& text, Records<Shape>& to) {
     const fonts::Font* font = fonts::find(text.font);
     if (!font || !(text.scale > 0)) return true;
     std::string_view content(letters.data() + text.begin, text.length);
@@ -76,14 +73,19 @@ bool canvas::addLetters(const Text& text, std::vector<Shape>& to) {
     char32_t before = 0;
     std::uint32_t color = text.color;
     while (!content.empty()) {
-        const auto [character, code] = fonts::next(content);
+        const auto [character, code, bytes] = fonts::first(content);
+        content.remove_prefix(bytes);
         if (code >= 0) color = colorOf(text, code);
         if (!character) continue;
         pen += font->face->kerned(before, character) * font->scale * scale;
         const double part = std::round(pen * cut.parts), whole = std::floor(part / cut.parts);
         const letters::Letter* letter = cut.letter(character, int(part - whole * cut.parts));
         if (!letter) return false;
-        if (letter->place.width) to.push_back(line.place(*letter, whole, cut.stretch, color));
+        if (letter->place.width) {
+            Shape& shape = to.add();
+            line.place(*letter, whole, cut.stretch, shape);
+            shape.color = color;
+        }
         pen += font->face->glyph(character).advance * font->scale * scale + spacing.gap * full;
         before = character;
     }

@@ -10,25 +10,47 @@ using namespace canvas;
 
 namespace {
 
-float at(double value) { return static_cast<float>(value); }
+// Written in place: a record that is put together first and copied then costs several times as much.
+Shape& add(Kind kind, double a, double b, double c, double d) {
+    Shape& shape = drawn.add();
+    shape.place[0] = static_cast<float>(a);
+    shape.place[1] = static_cast<float>(b);
+    shape.place[2] = static_cast<float>(c);
+    shape.place[3] = static_cast<float>(d);
+    shape.color = color;
+    shape.kind = kind;
+    return shape;
+}
+void addMore(Shape& shape, double a, double b) {
+    shape.more[0] = static_cast<float>(a);
+    shape.more[1] = static_cast<float>(b);
+}
 
-// `region` is in the picture's pixels; an empty one is the whole picture.
-void addPicture(const Shape& rectangle, int texture, const QuadRegion& region, double across = 1, double down = 1) {
-    const int picture = textures::pictureOf(texture);
-    if (picture < 0) return;
-    Shape& shape = drawn.emplace_back(rectangle);
-    shape.kind = PICTURE;
-    shape.picture = static_cast<std::uint16_t>(picture);
-    const float detail[] = {at(region.x), at(region.y), at(region.w), at(region.h)};
-    std::ranges::copy(detail, shape.detail);
-    shape.more[0] = at(across);
-    shape.more[1] = at(down);
+void addRectangle(double x, double y, double width, double height) { add(RECTANGLE, x, y, width, height); }
+
+void addDisk(double x, double y, double inner, double outer, int slices, int /*loops*/, double start, double sweep,
+             int blend) {
+    if (!(outer > 0)) return;
+    if (sweep < 0) start += sweep = std::max(sweep, -360.);
+    sweep = std::min(std::fabs(sweep), 360.);
+    const bool isPolygon = slices > 0 && slices * 22.5 < sweep && outer > 2; // finer ones look round
+    Shape& shape = add(isPolygon ? POLYGON : DISK, x, y, inner, outer);
+    addMore(shape, start, sweep);
+    shape.extra = static_cast<std::uint16_t>(isPolygon ? slices : blend != 0);
+}
+
+// Apart from the calls themselves, which so keep their arguments in registers when nobody wants them noted.
+template <auto add, class... A>
+[[gnu::noinline]] void noted(const char* name, A... arguments) {
+    journal::draw(picture::color, name, arguments...);
+    add(arguments...);
 }
 }
 
 std::uint32_t canvas::packed(const Color& color) {
     const auto byte = [](double share) {
-        return static_cast<std::uint32_t>((share > 0 ? std::min(share, 1.) : 0) * 255 + 0.5);
+        const double low = share > 0 ? share : 0, within = low < 1 ? low : 1; // 0 for what is no number
+        return static_cast<std::uint32_t>(static_cast<int>(within * 255 + 0.5));
     };
     return byte(color.r) | byte(color.g) << 8 | byte(color.b) << 16 | byte(color.a) << 24;
 }
@@ -39,56 +61,44 @@ void set_color(double r, double g, double b, double a) {
 }
 
 void draw_quad(double x, double y, double width, double height, int texture) {
-    const Shape rectangle{{at(x), at(y), at(width), at(height)}, {}, {}, color, RECTANGLE, 0};
-    if (texture == -1) {
-        journal::draw(picture::color, "draw_quad", x, y, width, height);
-        drawn.push_back(rectangle);
-        return;
-    }
-    journal::draw(picture::color, "draw_quad", x, y, width, height, journal::Texture{texture});
-    addPicture(rectangle, texture, {});
+    if (texture != -1) return draw_quad(x, y, width, height, texture, Draw2DQuadMode::NORMAL, picture::color);
+    if (journal::on) return noted<addRectangle>("draw_quad", x, y, width, height);
+    addRectangle(x, y, width, height);
 }
 
 void draw_quad(double x, double y, double width, double height, int texture, int mode, const Color& tint,
                const QuadRegion& region) {
     journal::draw(picture::color, "draw_quad", x, y, width, height, journal::Texture{texture}, mode, tint, region.w,
                   region.h, region.x, region.y);
-    const Shape rectangle{{at(x), at(y), at(width), at(height)}, {}, {}, packed(tint), RECTANGLE, 0};
-    if (mode == Draw2DQuadMode::ATLAS)
-        addPicture(rectangle, texture, region);
-    else if (mode == Draw2DQuadMode::PATTERNED && region.w > 0 && region.h > 0)
-        addPicture(rectangle, texture, {}, width / region.w, height / region.h);
-    else
-        addPicture(rectangle, texture, {});
+    const int picture = textures::pictureOf(texture);
+    if (picture < 0) return;
+    const bool isPattern = mode == Draw2DQuadMode::PATTERNED && region.w > 0 && region.h > 0;
+    Shape& shape = add(isPattern ? PATTERN : PICTURE, x, y, width, height);
+    shape.color = packed(tint);
+    shape.extra = static_cast<std::uint16_t>(picture);
+    if (isPattern) return addMore(shape, region.w, region.h);
+    const QuadRegion part = mode == Draw2DQuadMode::ATLAS ? region : QuadRegion{};
+    const double pixels[] = {part.x, part.y, part.w, part.h};
+    for (int i = 0; i < 4; ++i) shape.part[i] = static_cast<std::uint16_t>(std::clamp(pixels[i] + 0.5, 0., 65535.));
 }
 
 void draw_line(double x1, double y1, double x2, double y2, double width) {
     journal::draw(picture::color, "draw_line", x1, y1, x2, y2, width);
-    const double half = width / 2, left = std::min(x1, x2), top = std::min(y1, y2);
     if (y1 == y2) // level and upright ones are sharp
-        drawn.push_back({{at(left), at(y1 - half), at(std::fabs(x2 - x1)), at(width)}, {}, {}, color, RECTANGLE, 0});
+        add(RECTANGLE, std::min(x1, x2), y1 - width / 2, std::fabs(x2 - x1), width);
     else if (x1 == x2)
-        drawn.push_back({{at(x1 - half), at(top), at(width), at(std::fabs(y2 - y1))}, {}, {}, color, RECTANGLE, 0});
+        add(RECTANGLE, x1 - width / 2, std::min(y1, y2), width, std::fabs(y2 - y1));
     else
-        drawn.push_back({{at(x1), at(y1), at(x2), at(y2)}, {}, {at(width)}, color, LINE, 0});
+        addMore(add(LINE, x1, y1, x2, y2), width, 0);
 }
 
 void draw_triangle(const Vector3Base& a, const Vector3Base& b, const Vector3Base& c) {
     journal::draw(picture::color, "draw_triangle", a, b, c);
-    drawn.push_back({{at(a.x), at(a.y), at(b.x), at(b.y)}, {at(c.x), at(c.y)}, {}, color, TRIANGLE, 0});
+    addMore(add(TRIANGLE, a.x, a.y, b.x, b.y), c.x, c.y);
 }
 
 void draw_disk(double x, double y, double inner, double outer, int slices, int loops, double start, double sweep,
                int blend) {
-    journal::draw(picture::color, "draw_disk", x, y, inner, outer, slices, loops, start, sweep, blend);
-    if (!(outer > 0)) return;
-    if (sweep < 0) start += sweep = std::max(sweep, -360.);
-    sweep = std::min(std::fabs(sweep), 360.);
-    const bool isPolygon = slices * 22.5 < sweep && slices > 0 && outer > 2; // finer ones look round
-    drawn.push_back({{at(x), at(y), at(inner), at(outer)},
-                     {at(start), at(sweep)},
-                     {at(blend), at(slices)},
-                     color,
-                     isPolygon ? POLYGON : DISK,
-                     0});
+    if (journal::on) return noted<addDisk>("draw_disk", x, y, inner, outer, slices, loops, start, sweep, blend);
+    addDisk(x, y, inner, outer, slices, loops, start, sweep, blend);
 }

@@ -70,7 +70,6 @@ struct Wish {
 std::vector<Wish> wishes; // for the generated ones, in their order
 
 constexpr char32_t separator = 0xE000, bullet = 0x2022, replacement = 0xFFFD;
-bool isAscii(char32_t c) { return c < 128; }
 
 // "^" with two digits or "%" with three; -1 for anything else.
 int colorCode(std::string_view text) {
@@ -98,8 +97,8 @@ Glyph Typeface::find(char32_t character) const {
     return character == replacement ? Glyph{} : find(replacement);
 }
 
-void Typeface::open() {
-    if (std::exchange(isOpen, true)) return;
+void Typeface::read() {
+    isOpen = true;
     const FT_Face file = openFile(files[0]);
     if (!file) return;
     const auto& [path, ownLine, ownBaseline] = fontFiles[files[0]];
@@ -108,7 +107,6 @@ void Typeface::open() {
     baseline = size * (ownBaseline > 0 ? ownBaseline : (free / 2 + file->ascender) / em);
     for (char32_t c = 0; c < latin.size(); ++c) latin[c] = find(c);
     if (!FT_HAS_KERNING(file)) return;
-    kerning.resize(latin.size() * latin.size());
     for (size_t before = ' '; before < latin.size(); ++before)
         for (size_t c = ' '; c < latin.size(); ++c) {
             FT_Vector moved{};
@@ -117,14 +115,23 @@ void Typeface::open() {
         }
 }
 
-const Glyph& Typeface::glyph(char32_t character) {
-    if (isAscii(character)) return latin[character];
-    const auto known = others.find(character);
-    return known != others.end() ? known->second : others.emplace(character, find(character)).first->second;
+double Typeface::plainLength(std::string_view text) const {
+    double letters = 0, between = 0; // apart, so that neither sum waits for the other
+    const float* pairs = kerning.data();
+    size_t before = 0;
+    for (const char byte : text) {
+        if (!isPlain(byte)) return -1;
+        const auto character = static_cast<size_t>(byte);
+        letters += latin[character].advance;
+        between += double(pairs[before * latin.size() + character]);
+        before = character;
+    }
+    return letters + between;
 }
 
-double Typeface::kerned(char32_t before, char32_t after) const {
-    return kerning.empty() || !isAscii(before) || !isAscii(after) ? 0 : double(kerning[before * latin.size() + after]);
+const Glyph& Typeface::other(char32_t character) {
+    const auto known = others.find(character);
+    return known != others.end() ? known->second : others.emplace(character, find(character)).first->second;
 }
 
 const Font* fonts::find(int font) {
@@ -133,31 +140,29 @@ const Font* fonts::find(int font) {
     return &known[size_t(font)];
 }
 
-Character fonts::next(std::string_view& text) {
-    const char first = text[0];
-    if (static_cast<unsigned char>(first) >= 128) {
+Character fonts::firstSpecial(std::string_view text) {
+    const char byte = text[0];
+    if (static_cast<unsigned char>(byte) >= 128) {
         const std::string_view character = characterRange(text, 0, 1);
-        text.remove_prefix(character.size());
-        return {codePoint(character)};
+        return {codePoint(character), -1, unsigned(character.size())};
     }
-    if (first == '^' || first == '%')
-        if (const int color = colorCode(text); color >= 0) {
-            text.remove_prefix(first == '^' ? 3 : 4);
-            return {0, color};
-        }
-    text.remove_prefix(1);
-    if (first == '\n' || first == '\r') return {};
-    return {char32_t(std::max(first, ' '))};
+    if (byte == '^' || byte == '%')
+        if (const int color = colorCode(text); color >= 0) return {0, color, byte == '^' ? 3U : 4U};
+    if (byte == '\n' || byte == '\r') return {};
+    return {char32_t(std::max(byte, ' '))};
 }
 
 double fonts::length(const Font& font, std::string_view text) {
+    const double plain = font.face->plainLength(text);
+    if (plain >= 0) return plain * font.scale;
     double length = 0;
     char32_t before = 0;
     while (!text.empty()) {
-        const char32_t character = next(text).code;
-        if (!character) continue;
-        length += font.face->glyph(character).advance + font.face->kerned(before, character);
-        before = character;
+        const Character next = first(text);
+        text.remove_prefix(next.bytes);
+        if (!next.code) continue;
+        length += font.face->glyph(next.code).advance + font.face->kerned(before, next.code);
+        before = next.code;
     }
     return length * font.scale;
 }
@@ -179,7 +184,10 @@ double get_string_length(std::string_view text, int font, bool) {
     if (!known) return 0;
     if (!launch.journey) return fonts::length(*known, text);
     double length = 0;
-    while (!text.empty())
-        if (fonts::next(text).code) length += 10;
+    while (!text.empty()) {
+        const Character next = fonts::first(text);
+        text.remove_prefix(next.bytes);
+        if (next.code) length += 10;
+    }
     return length;
 }

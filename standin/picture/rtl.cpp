@@ -17,9 +17,9 @@ struct Line {
     explicit Line(std::string_view text) {
         std::string_view color = "^00";
         while (!text.empty()) {
-            const std::string_view before = text;
-            const auto [character, code] = fonts::next(text);
-            if (code >= 0) color = before.substr(0, before.size() - text.size());
+            const auto [character, code, bytes] = fonts::first(text);
+            if (code >= 0) color = text.substr(0, bytes);
+            text.remove_prefix(bytes);
             if (!character) continue;
             characters.push_back(character);
             colors.push_back(color);

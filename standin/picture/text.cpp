@@ -10,8 +10,16 @@
 namespace {
 
 void add(std::string_view text, double x, double y, int font, double angle = 0, double scale = 1) {
-    canvas::texts.push_back({canvas::drawn.size(), canvas::letters.size(), text.size(), float(x), float(y),
-                             float(angle), float(scale), canvas::color, font});
+    canvas::Text& record = canvas::texts.add();
+    record.shapesBefore = static_cast<std::uint32_t>(canvas::drawn.size());
+    record.begin = static_cast<std::uint32_t>(canvas::letters.size());
+    record.length = static_cast<std::uint32_t>(text.size());
+    record.font = font;
+    record.x = static_cast<float>(x);
+    record.y = static_cast<float>(y);
+    record.angle = static_cast<float>(angle);
+    record.scale = static_cast<float>(scale);
+    record.color = canvas::color;
     canvas::letters.append(text);
 }
 
