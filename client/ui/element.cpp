@@ -178,10 +178,11 @@ bool UIElement::show(bool force) {
 }
 
 void UIElement::hide(bool lock) {
+    if (destroyed) return;
     for (size_t i = 0; i < child.size(); ++i) ElementRef(child[i])->hide();
     for (size_t i = 0; i < scene.size(); ++i) std::shared_ptr(scene[i])->hide();
     noreload |= lock;
-    if (destroyed || !displayed) return;
+    if (!displayed) return;
     if (interactive || keyboard) deactivate();
     UIVisualManager[globalid].remove(*this);
     displayed = false;

@@ -11,13 +11,14 @@
 
 namespace {
 
-constexpr std::string_view blanks = " \t\r\n\v\f";
-
-bool isBlank(char c) { return blanks.find(c) != blanks.npos; }
-std::string_view trimRight(std::string_view text) { return text.substr(0, text.find_last_not_of(blanks) + 1); }
+bool isBlank(char c) { return c == ' ' || (c >= '\t' && c <= '\r'); }
+std::string_view trimRight(std::string_view text) {
+    while (!text.empty() && isBlank(text.back())) text.remove_suffix(1);
+    return text;
+}
 std::string_view trim(std::string_view text) {
-    text = trimRight(text);
-    return text.substr(std::min(text.find_first_not_of(blanks), text.size()));
+    while (!text.empty() && isBlank(text.front())) text.remove_prefix(1);
+    return trimRight(text);
 }
 
 class Ruler {
@@ -148,7 +149,7 @@ std::vector<std::string> textAdapt(std::string_view text, int font, double scale
     if (turned) turnWords(whole);
     auto lines = wrap(trim(whole), width, maxWidth, options);
     if (turned) std::ranges::for_each(lines, turnWords);
-    if (const double seconds = clock_real() - began; MV_MENU_DEBUG && seconds > 0.01)
+    if (const double seconds = MV_MENU_DEBUG ? clock_real() - began : 0; seconds > 0.01)
         echo("Warning: slow text adapt call on string " + std::string(characterRange(lines[0], 0, 10)) + " - " +
              num(seconds) + " seconds");
     return lines;
