@@ -2,6 +2,7 @@
 #include "client/home/home.h"
 #include "client/menu/downloader.h"
 #include "client/menu/webpage.h"
+#include "client/store/store.h"
 #include "engine/chat.h"
 #include "engine/clock.h"
 #include "engine/console.h"
@@ -57,7 +58,9 @@ struct DownloadAction {
     std::string path; // below the game's folder
     Callback<void()> action;
 };
-std::vector<DownloadAction> downloadActions;
+const DownloadAction downloadActions[] = {{"data/store.txt", Store::GetItems},
+                                          {"data/store_obj.txt", Store::GetModelsData},
+                                          {"data/inventory.txt", [] { Store::ParseInventory(); }}};
 
 void refreshProfile() {
     MV_MENU_PLAYER_INFO.getUserData();
@@ -134,6 +137,10 @@ void drawGameLayers() {
 
 void openMainMenu() {
     loadManagers();
+    if (!Store::Ready) {
+        Store::GetItems();
+        Store::GetModelsData();
+    }
     readProfile();
     const std::string option = launchOption();
     if (option == "register") {
@@ -177,6 +184,7 @@ void loadManagers() {
     loadToolkit();
     MVMenu::load();
     MVMenu::loadHome();
+    Store::load();
     Downloader::load();
 }
 

@@ -17,7 +17,8 @@
 namespace {
 using rooms::Player, rooms::Room;
 
-std::optional<std::vector<RoomListInfo>> listed{std::in_place}; // as the last refresh found them
+std::vector<RoomListInfo> listed; // as the last refresh found them
+bool isListKnown = true;
 std::vector<Player> known;                                      // who may be met in a room
 std::string own;                                                // the name of the room that the player is in
 bool entered = false;                                           // or waits to enter, since that frame
@@ -264,19 +265,20 @@ void refresh_roomlist() {
     journal::call("refresh_roomlist");
     network::startQuietly({"refresh_roomlist", {}}, [](const network::Answer& answer) {
         readOffers();
-        listed.reset();
-        if (!answer.failed) listed.emplace(rooms::offered.begin(), rooms::offered.end());
-        for (size_t i = 0; listed && i < listed->size(); ++i) (*listed)[i].id = int(i);
+        isListKnown = !answer.failed;
+        listed.clear();
+        if (isListKnown) listed.assign(rooms::offered.begin(), rooms::offered.end());
+        for (size_t i = 0; i < listed.size(); ++i) listed[i].id = int(i);
         call_hook_text("roomlist_update", answer.failed ? answer.text : "");
     });
 }
 std::optional<int> get_roomlist_num_rooms() {
-    if (!listed) return {};
-    return int(listed->size());
+    if (!isListKnown) return {};
+    return int(listed.size());
 }
 std::optional<RoomListInfo> get_roomlist_room_info(int index) {
-    if (!listed || index < 0 || index >= int(listed->size())) return {};
-    return (*listed)[index];
+    if (index < 0 || index >= int(listed.size())) return {};
+    return listed[index];
 }
 
 std::optional<OnlineRoomInfo> get_room_info() {

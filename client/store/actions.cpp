@@ -1,0 +1,100 @@
+#include "client/base/files.h"
+#include "client/home/home.h"
+#include "client/home/news.h"
+#include "client/menu/request.h"
+#include "client/store/internal.h"
+#include "engine/downloads.h"
+#include "engine/network.h"
+
+// What the inventory's screens ask the engine to do, and how the store's screens are entered and left.
+
+std::string StoreInternal::idsOf(std::span<const InventoryItemRef> items) {
+    std::string ids;
+    for (const InventoryItemRef& item : items) ids += (ids.empty() ? "" : ";") + num(item->inventid);
+    return ids;
+}
+
+std::string StoreInternal::questionAbout(std::string_view before, std::string_view name, std::string_view after) {
+    std::string question(before);
+    question.append(" ").append(name);
+    if (after != " ") question.append(" ").append(after);
+    return question + "?";
+}
+
+void Store::spawnInventoryUpdateWaiter(int action, std::string_view message, std::string_view data,
+                                       Callback<void()> confirmAction) {
+    DialogAnswer::ask(action, message, data, [confirmAction] {
+        *InventoryListShift = 0;
+        update_qc_balance();
+        if (MV_MENU_MAIN_ISOPEN && MV_MENU_SPECIAL_SCREEN_ISOPEN == SideScreen::INVENTORY)
+            prepareInventory(MVMenu::CurrentSection, true);
+        else
+            download_inventory();
+        confirmAction();
+    });
+}
+
+void Store::load() {
+    MVMenu::refreshOffers = GetPlayerOffers;
+    MVMenu::hasDiscounts = [] { return !Discounts.list.empty(); };
+    MVMenu::endStorePreview = StoreInternal::endPreview;
+    MVMenu::openBalance = [](int category) {
+        showStoreSection(MVMenu::CurrentSection, StoreInternal::Tabs::Account, category);
+    };
+    News::openStoreItem = [](int item) { showStoreSection(MVMenu::CurrentSection, {}, {}, item); };
+    MVMenu::Sections[MenuSection::STORE] = {[] { showMain(MVMenu::CurrentSection); }};
+    MVMenu::SideScreens[SideScreen::INVENTORY] = {[] { prepareInventory(MVMenu::CurrentSection); }, Quit};
+    MVMenu::SideScreens[SideScreen::STORE_SECTION] = {
+        [] { showStoreSection(MVMenu::CurrentSection, LastSection, LastSectionId); }, Quit};
+}
+
+void Store::Quit() {
+    StoreInternal::endPreview();
+    MVMenu::leaveSideScreen();
+}
+
+std::vector<MenuNavButton> Store::getNavigation(const ElementRef& viewElement) {
+    const auto tab = [viewElement](std::string_view name, int section) {
+        return MenuNavButton{.text = tr(name),
+                             .sectionId = section,
+                             .action = [viewElement, section] { showStoreSection(viewElement, section); },
+                             .right = true};
+    };
+    using namespace StoreInternal;
+    return {{.text = tr("NAVBUTTONBACK"), .action = Quit},
+            {.text = tr("STOREPRIME"),
+             .action = showPrime,
+             .right = true,
+             .bgColor = MV_MENU_DEFAULT_ORANGE,
+             .hoverColor = MV_MENU_DEFAULT_DARKER_ORANGE,
+             .pressedColor = MV_MENU_DEFAULT_DARKER_ORANGE,
+             .uiColor = Color{0, 0, 0, 0.6}},
+            tab("STOREACCOUNT"_key, Tabs::Account),
+            tab("STOREADVANCED"_key, Tabs::Advanced),
+            tab("STORECOLORS"_key, Tabs::Colors)};
+}
+
+std::vector<MenuNavButton> Store::getInventoryNavigation(bool showBack) {
+    const auto back = [] {
+        if (!InventorySearch.empty())
+            InventorySearch.clear();
+        else {
+            *InventoryListShift = InventoryLastListShift;
+            if (InventoryCurrentItem) InventoryCurrentItem = InventoryCurrentItem->parentset.lock();
+        }
+        showInventory(MVMenu::CurrentSection, {}, InventoryShowEmptySets);
+    };
+    return {{.text = tr("NAVBUTTONTOMAIN"), .action = Quit},
+            {.text = tr("NAVBUTTONBACK"), .action = back, .hidden = !showBack}};
+}
+
+void Store::showSetDetailsItems(const ElementRef& viewElement, std::span<const InventoryItemRef> items) {
+    const double width = viewElement->size.w, height = viewElement->size.h, cell = std::min(height / 2, 64.);
+    const size_t rowLength = cell > 0 ? size_t(width / cell) : 0;
+    if (!rowLength) return;
+    const double margin = (width - cell * rowLength) / 2;
+    for (size_t i = 0; i < items.size() && (i / rowLength + 1) * cell <= height; ++i)
+        viewElement->addChild({.pos = {margin + i % rowLength * cell + 2, i / rowLength * cell + 2},
+                               .size = {cell - 4, cell - 4},
+                               .bgImage = items[i]->getIconPath()});
+}

@@ -1,0 +1,163 @@
+#pragma once
+#include "client/store/store.h"
+#include <span>
+
+// What the store's files share with each other and nobody else.
+
+struct StoreItemEffect {
+    int id; // a bit of an inventory item's effectid
+    std::string_view name;
+    int colorid;
+    bool use_colorid = false; // the colour is the inventory item's, and stands before the name
+};
+
+namespace StoreInternal {
+inline constexpr StoreItemEffect ItemEffects[] = {{1, "Toon Shaded", 11},
+                                                  {2, " Glow", 0, true},
+                                                  {4, "Dithering", 135},
+                                                  {8, " Ripples", 0, true},
+                                                  {16, " Shift", 0, true}};
+int GetItemEffectColorid(const InventoryItem& item, const StoreItemEffect& effect);
+std::string effectName(const InventoryItem& item, const StoreItemEffect& effect);
+
+// Groups of categories. A category may be in two.
+namespace Categories {
+using namespace StoreCategory;
+inline constexpr int Colors[] = {ColorPacks,
+                                 ForceColors,
+                                 RelaxColors,
+                                 PrimaryGradients,
+                                 SecondaryGradients,
+                                 BloodColors,
+                                 TorsoColors,
+                                 GhostColors,
+                                 DQRings,
+                                 Timers,
+                                 RightHandMotionTrail,
+                                 LeftHandMotionTrail,
+                                 RightLegMotionTrail,
+                                 LeftLegMotionTrail,
+                                 UserTextColour,
+                                 GripColors,
+                                 EmoteColors,
+                                 HairColor},
+                     Textures[] = {BodyTextures, MiscTextures, TrailTextures, GUITextures, JointTextures},
+                     Advanced[] = {Objects3D,    HairStyles,    StoreCategory::ItemEffects,
+                                   FullToris,    BodyTextures,  JointTextures,
+                                   MiscTextures, TrailTextures, TexturePacks},
+                     Account[] = {Morvacredits, DarizAzizus, Qi, Subscriptions}, // sold for real money
+    Hidden[] = {Winnings,
+                StoreCategory::Textures,
+                Transfer,
+                Withdrawn,
+                Vouchers,
+                SpecialItem,
+                BodyText,
+                Mobile,
+                Referrals,
+                ScratchCard,
+                AdvancedGhosts,
+                Market,
+                Bank,
+                Boosters,
+                Survey,
+                paybycash,
+                StoreCategory::FlameForge,
+                robbery,
+                Bounty,
+                Duel,
+                Bets,
+                Tournament,
+                Uncategorized,
+                Tokens};
+}
+bool isIn(std::span<const int> group, int catid);
+
+namespace Tabs {
+enum { Colors = 1, FlameForge, Advanced, Account };
+}
+
+// What the engine's dialog box does after a yes.
+namespace InventoryActions {
+enum {
+    Deactivate = 1,
+    Activate,
+    AddSet,
+    RemoveSet,
+    Unpack,
+    Upgrade,
+    TextureReset,
+    EffectFuse,
+    EffectUpgrade,
+    EffectPurge
+};
+}
+std::string idsOf(std::span<const InventoryItemRef> items); // "12;15", as the actions take them
+// "Do you want to wear NAME?", from the texts around the name. The last one may be a single blank.
+std::string questionAbout(std::string_view before, std::string_view name, std::string_view after);
+
+// Takes the player's personal offers off a copy's prices, and marks it as on sale.
+void applyDiscounts(StoreItem& item);
+// Whole percents from one price down to another; nothing when there is no reduction.
+std::optional<int> reductionOf(double now, double base);
+
+void endPreview(); // the fighter is the player's again
+}
+
+namespace Store {
+// The store's screens.
+inline ElementRef ItemView, InventoryItemView, InventoryView; // the panels at the right; the inventory screen
+inline std::optional<int> LastSection, LastSectionId;         // the tab, and the place of the category in it, from 1
+
+void showPersonalDiscount(const StoreDiscount& offer);
+void showSectionItems(const ElementRef& viewElement, std::optional<int> catid, std::string_view searchString = {},
+                      std::optional<std::vector<StoreItem>> itemsList = {}, bool itemShown = false);
+std::optional<int> getItemMainSection(const StoreItem& item);
+
+std::optional<int> getSearchCategory(int catid);
+std::map<int, std::vector<StoreItem>> getSearchSections(std::string_view searchString, bool isSale = false);
+void showSearchResults(const ElementRef& viewElement, const std::map<int, std::vector<StoreItem>>& searchResults,
+                       const std::string& searchString);
+void showSearchBar(const ElementRef& viewElement, const std::string& searchString = {});
+
+void addIconToDownloadQueue(int itemid, const ElementRef& element); // for a picture whose file is missing
+
+struct ModelUpdate {
+    bool noReload = false;       // show what is there, download nothing
+    bool updateOverride = false; // download, whatever the player's options are
+    Callback<void()> updatedFunc = {};
+};
+// Without an item: that none is chosen.
+void showStoreItemInfo(const std::optional<StoreItem>& item, const ModelUpdate& update = {});
+// True when there is more to see than an icon.
+bool showStoreAdvancedItemPreview(const ElementRef& viewElement, const StoreItem& item, const ModelUpdate& update = {},
+                                  int level = 1);
+void itemPreviewVanilla(const StoreItem& item); // on the player's fighter, in the game
+
+// The inventory's.
+inline std::map<std::string, int> InventoryPage; // of each list
+inline std::string InventorySearch;
+struct InventoryPageOptions {
+    std::optional<int> page = {}; // the one where the list was left
+    std::optional<int> mode = {}; // of a list of the whole inventory
+    std::string title = {};       // of any other
+    std::string pageId = {};
+    bool showBack = false;
+    std::string search = {};
+};
+void showInventory(const ElementRef& viewElement, std::optional<int> mode = {}, std::optional<bool> showSets = {});
+void showInventoryPage(const std::vector<InventoryItemRef>& items, const InventoryPageOptions& options);
+void showInventorySearchBar(const std::string& searchString, const std::vector<InventoryItemRef>& items,
+                            const InventoryPageOptions& options);
+void showInventoryItem(const InventoryItemRef& item);
+void showSelectionControls();
+void showSetSelection(const InventoryItemRef& item = nullptr); // without one: for all that is selected
+void showSetDetailsItems(const ElementRef& viewElement, std::span<const InventoryItemRef> items);
+void showItemEffectCapsules(const InventoryItem& item, const ElementRef& viewElement, double capsuleHeight = 20,
+                            std::optional<Point> extraDataShift = {});
+void showInventoryItemCustomize(const InventoryItemRef& item);
+void showInventoryItemsChangeLevel(const std::vector<InventoryItemRef>& items);
+
+std::vector<MenuNavButton> getNavigation(const ElementRef& viewElement);
+std::vector<MenuNavButton> getInventoryNavigation(bool showBack = false);
+}

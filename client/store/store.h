@@ -1,0 +1,263 @@
+#pragma once
+#include "client/menu/menu.h"
+
+// The store: what is for sale, what the player owns of it, and the ways into the screens of both.
+//
+// The engine downloads the catalogue, the models' places and the inventory as files; `GetItems`, `GetModelsData` and
+// `ParseInventory` read each one when it arrives. Screens wait for `Ready` and `Inventory`, frame by frame.
+
+namespace StoreCategory {
+enum {
+    Colors,
+    BloodColors,
+    RelaxColors,
+    Winnings,
+    Textures,
+    TorsoColors,
+    Transfer,
+    Secret,
+    Withdrawn,
+    Vouchers,
+    Avatars,
+    GhostColors,
+    DQRings,
+    Gradients,
+    SpecialItem,
+    BodyText,
+    Collectibles = 18,
+    Tournament,
+    PrimaryGradients,
+    SecondaryGradients,
+    ForceColors,
+    CustomBelt,
+    Timers,
+    Mobile,
+    ArtOfWar,
+    RightHandMotionTrail,
+    LeftHandMotionTrail,
+    RightLegMotionTrail,
+    LeftLegMotionTrail,
+    Referrals,
+    ScratchCard,
+    AdvancedGhosts,
+    UserTextColour,
+    RightHandTextureTrail,
+    LeftHandTextureTrail,
+    RightLegTextureTrail,
+    LeftLegTextureTrail,
+    Market,
+    Bank,
+    GripColors,
+    Boosters,
+    EmoteColors,
+    ColorPacks,
+    Morvacredits,
+    TierPacks,
+    Secret2,
+    TexturePacks,
+    PremiumPacks,
+    Flames,
+    Survey = 52,
+    paybycash,
+    BodyTextures,
+    MiscTextures,
+    BumpmapTextures,
+    TrailTextures,
+    GUITextures,
+    Sets,
+    TradingCards,
+    Fun,
+    FlameForge,
+    robbery,
+    Bounty,
+    Duel,
+    Bets,
+    Tournament2,
+    Qi,
+    Chrome,
+    ToriPets,
+    Sounds,
+    HairStyles,
+    HairColor,
+    JointTextures,
+    Music,
+    Uncategorized,
+    Tokens,
+    Objects3D,
+    Subscriptions,
+    FullToris,
+    DezorItems,
+    ComicEffects,
+    CollectorsCards,
+    DarizAzizus,
+    Randomitempacks,
+    LotteryTickets,
+    ItemEffects
+};
+}
+
+inline constexpr int ITEM_SET = 1458, ITEM_FLAME = 936, ITEM_DARIZ_AZIZU = 2528;
+enum StorePurchaseMode { MODE_QC, MODE_ST };
+
+// An item of the catalogue. As it is made here it stands for one that the catalogue lacks.
+struct StoreItem {
+    int catid = 0;
+    std::string catname = "undef";
+    int itemid = 0;
+    std::string itemname = "undefined", shortname = {};
+    bool on_sale = false;
+    double now_qc_price = 0;         // 0: not sold for QC
+    double now_usd_price = 0;        // dollars with cents in the account's categories, Dariz Azizus in all others
+    double price = 0, price_usd = 0; // before any sale
+    double sale_time = 0;
+    bool sale_promotion = false; // the sale's featured item
+    double qi = 0;               // that its buyer needs, if he pays with QC
+    double tier = 0, subscriptionid = 0;
+    bool ingame = false; // can be activated
+    int colorid = 0;
+    bool hidden = true, locked = true; // not listed; not sold
+    std::string description = {};
+    std::vector<int> contents = {}; // the items that it is unpacked into
+
+    static std::optional<StoreItem> FromDataLine(std::string_view line);
+    bool isTexture() const;
+    std::string getIconPath() const;
+    bool supportsEffects() const;
+};
+struct StoreItemCategory {
+    std::string name;
+};
+struct StoreCategoryDisplayInfo { // a tab
+    std::string name;
+    std::vector<int> list; // its categories
+};
+
+// Where an item's 3D object sits: 0 to 20 on a body part, from 21 on a joint, from 41 on the floor.
+struct StoreModel {
+    int itemid = 0, bodyid = 0, colorid = 0;
+    double alpha = 0;
+    bool dynamic = false;  // takes the size of what it sits on
+    bool partless = false; // replaces the body part
+    int level = 0;
+    bool textured = false;
+    std::string level_name = {};
+};
+struct StoreItemModel {
+    StoreModel model = {};                 // of an item without levels
+    std::map<int, StoreModel> levels = {}; // from 1
+    bool upgradeable() const { return !levels.empty(); }
+    const StoreModel* at(int level) const; // nothing for a level that it doesn't have
+};
+
+// A personal offer.
+enum StoreDiscountPaymentType { DISCOUNT_INGAME = 1, DISCOUNT_PAYPAL = 2, DISCOUNT_STEAM = 4 };
+struct StoreDiscount {
+    int itemid = 0;         // 0: any item
+    double discount = 0;    // percent
+    double discountMax = 0; // the most it takes off, in QC or cents; 0: no limit
+    int paymentType = 0;
+    double expiryTime = 0; // by clock_real
+};
+struct StoreOffers {
+    std::vector<StoreDiscount> list;
+    std::optional<bool> Zudid; // a subscriber; unknown until the server has told
+    double PrimeBonus = 0;     // percent of currency that he gets on top
+};
+
+// An owned item. Its record is shared, and replaced with the whole inventory.
+struct InventoryItem;
+using InventoryItemRef = std::shared_ptr<InventoryItem>;
+struct InventoryItem {
+    int inventid = 0, itemid = 0, upgrade_level = 0;
+    std::string flamename = {};
+    bool activateable = false;
+    int flameid = 0;
+    std::string bodypartname = {}; // "0": none
+    std::string setname = {};      // shown in place of its name; "0": none
+    bool active = false, tradeable = false, uploadable = false;
+    int setid = 0; // the inventid of the set that holds it
+    bool unpackable = false;
+    double games_played = 0, upgrade_games = 0, upgrade_price = 0;
+    int upgrade_max_level = 0;
+    int effectid = 0; // a bit for each effect
+    int glow_colorid = 0, voronoi_colorid = 0, shift_colorid = 0;
+
+    std::string name = {}; // the catalogue's
+    bool upgradeable = false, customizable = false;
+    std::vector<InventoryItemRef> contents = {}; // of a set
+    std::weak_ptr<InventoryItem> parentset = {};
+    ElementRef iconElement = {}; // in the list that shows it
+
+    static InventoryItemRef FromDataLine(std::string_view line);
+    bool isSet() const { return itemid == ITEM_SET; }
+    const std::string& displayName() const { return setname.empty() || setname == "0" ? name : setname; }
+    std::string getIconPath(bool forceCustom = false) const; // the picture that the player gave it, if there is one
+    void deactivate();                                       // here alone, with all that a set holds
+};
+enum InventoryDisplayMode { INVENTORY_STARTUP, INVENTORY_DEACTIVATED, INVENTORY_ACTIVATED, INVENTORY_ALL };
+
+namespace Store {
+inline constexpr const char *ver = "5.70", *HookName = "__mvStoreManager", *HookNameVanilla = "__mvStoreManagerVanilla";
+inline constexpr double StalePeriod = 5; // seconds between two refreshes
+
+// The catalogue. Callers that want to change an item take a copy with getItemInfo.
+inline std::optional<double> LastUpdate; // of the last refresh; by clock_real
+inline bool Ready = false;
+inline std::map<int, StoreItem> Items;
+inline std::map<int, StoreItemCategory> Categories;
+inline std::map<int, StoreItemModel> Models;
+inline StoreOffers Discounts;
+
+void load();     // hands the menu what is built here
+bool Download(); // refreshes the catalogue, unless that has just been done
+void GetItems();
+void GetModelsData();
+void GetPlayerOffers();
+
+StoreItem getItemInfo(int itemid);
+StoreItem getItemInfo(std::string_view itemid);
+StoreItemCategory getCategoryInfo(int catid);
+StoreCategoryDisplayInfo GetStoreSection(int sectionid);
+bool isTextureItem(int itemid);
+std::string getItemIcon(int itemid);
+inline std::string getItemIcon(const StoreItem& item) { return item.getIconPath(); }
+bool itemSupportsEffects(int itemid);
+inline bool itemSupportsEffects(const StoreItem& item) { return item.supportsEffects(); }
+std::optional<StoreItem> getSaleFeatured();
+std::vector<StoreItem> getSaleItems(); // by their ids
+
+// The inventory. Nothing before it is read, and while it is read again.
+inline std::optional<std::vector<InventoryItemRef>> Inventory;
+inline InventoryItemRef InventoryCurrentItem;
+inline std::vector<InventoryItemRef> InventorySelectedItems; // emptied, never replaced
+inline int InventoryMode = INVENTORY_STARTUP;
+inline bool InventoryShowEmptySets = false;
+inline Shared<double> InventoryListShift = 0.; // where its list is scrolled to
+inline double InventoryLastListShift = 0;      // and was, before a set was opened
+
+void ParseInventory();                                               // the player's own
+std::vector<InventoryItemRef> ParseInventory(std::string_view path); // anybody's; changes nothing here
+std::vector<InventoryItem> getInventoryItems(int itemid);
+std::vector<InventoryItemRef> getInventory(int mode);            // by name
+InventoryItemRef getItemToDeactivate(const InventoryItem& item); // what gives way when this one is activated
+void ClearInventorySelectedItems();
+
+// The screens. They open in the menu's current section.
+void showMain(const ElementRef& viewElement);
+void showStoreSection(const ElementRef& viewElement, std::optional<int> section = {}, std::optional<int> sectionid = {},
+                      std::optional<int> itemid = {});
+void showPrime();
+void prepareInventory(const ElementRef& viewElement, bool reload = false);
+void Quit(); // leaves the store or the inventory
+
+void buyItem(const StoreItem& item, int mode);
+// After a purchase: unpack it, wear it? Reads the reply of the request that has just succeeded. With `forceRefreshItem`
+// the server is asked which item it was.
+void showPostPurchaseScreen(const StoreItem& item, bool forceRefreshItem = false);
+void InitUSDPurchase(const StoreItem& item, Callback<void()> onSuccess = {});
+
+// Asks in the engine's dialog box, which does the action after a yes. Then balance and inventory are refreshed.
+void spawnInventoryUpdateWaiter(int action, std::string_view message, std::string_view data,
+                                Callback<void()> confirmAction = {});
+}
+namespace Morvashop = Store; // as older scripts name it
