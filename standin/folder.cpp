@@ -48,6 +48,7 @@ void folder::lay() {
     auto laid = readLaid();
     std::ofstream list(launch.home / laidList, std::ios::app);
     layTree(launch.game, laid, list);
+    layTree(MORVANTA_PICTURES, laid, list); // which the build has drawn
     if (!launch.journey) layTree(launch.game / "sample", laid, list);
 }
 
