@@ -46,15 +46,15 @@ std::string cropToCursor(std::string_view text, const Ruler& width, double maxWi
     return std::string(text);
 }
 
-// What is placed on a line as a whole: a word with the blanks around it, which ends after their last line break.
+// What is placed on a line as a whole: a word with the blanks around it. At the text's last line break it ends.
 std::string_view nextWord(std::string_view rest) {
     size_t end = 0;
     while (end < rest.size() && isBlank(rest[end])) ++end;
     while (end < rest.size() && !isBlank(rest[end])) ++end;
     const size_t wordEnd = end;
     while (end < rest.size() && isBlank(rest[end])) ++end;
-    const size_t lastBreak = rest.rfind('\n');
-    if (lastBreak != rest.npos && lastBreak >= wordEnd && lastBreak < end) end = lastBreak + 1;
+    const size_t lineBreak = rest.substr(wordEnd, end - wordEnd).rfind('\n');
+    if (lineBreak != rest.npos && rest.find('\n', end) == rest.npos) end = wordEnd + lineBreak + 1;
     return rest.substr(0, end);
 }
 // In a field every line break counts.
@@ -63,18 +63,29 @@ std::string_view nextUnit(std::string_view rest, bool textfield) {
     return textfield ? word.substr(0, std::min(word.find('\n'), word.size() - 1) + 1) : word;
 }
 
+// Only as much of a text is measured as it takes: it may be very long.
+bool isWider(std::string_view text, const Ruler& width, double maxWidth) {
+    for (int characters = 128;; characters *= 2) {
+        const std::string_view start = characterRange(text, 0, characters);
+        if (width(start) > maxWidth) return true;
+        if (start.size() == text.size()) return false;
+    }
+}
+
 // The start of a unit that is too wide for any line.
 std::string_view cutToWidth(std::string_view unit, const Ruler& width, double maxWidth) {
-    while (width(trimRight(unit)) > maxWidth && isBlank(unit.back())) {
+    while (isBlank(unit.back()) && isWider(trimRight(unit), width, maxWidth)) {
         const size_t blank = std::ranges::find_if(unit, isBlank) - unit.begin();
         if (blank + 1 >= unit.size()) break;
         unit = unit.substr(0, blank + 1);
     }
-    if (width(trimRight(unit)) <= maxWidth) return unit;
-    int low = 0, high = countCharacters(unit); // the widest start that fits
+    if (!isWider(trimRight(unit), width, maxWidth)) return unit;
+    const auto fits = [&](int characters) { return width(trimRight(characterRange(unit, 0, characters))) <= maxWidth; };
+    int low = 0, high = 1; // the widest start that fits
+    while (fits(high)) low = std::exchange(high, 2 * high);
     while (low + 1 < high) {
         const int middle = (low + high) / 2;
-        (width(trimRight(characterRange(unit, 0, middle))) <= maxWidth ? low : high) = middle;
+        (fits(middle) ? low : high) = middle;
     }
     return characterRange(unit, 0, low);
 }
@@ -83,10 +94,11 @@ std::vector<std::string> wrap(std::string_view rest, const Ruler& width, double 
                               const TextAdaptOptions& options) {
     std::vector<std::string> lines;
     std::string line;
+    std::string_view word; // what is left of it
     bool broken = false;
     while (!rest.empty()) {
-        std::string_view unit = nextUnit(rest, options.textfield);
-        if (!options.check) unit = cutToWidth(unit, width, maxWidth);
+        if (word.empty()) word = nextUnit(rest, options.textfield);
+        const std::string_view unit = options.check ? word : cutToWidth(word, width, maxWidth);
         if (unit.empty()) break; // not even a character fits
         if (!line.empty() && (broken || width(line + std::string(unit)) > maxWidth)) {
             lines.push_back(std::move(line));
@@ -94,6 +106,7 @@ std::vector<std::string> wrap(std::string_view rest, const Ruler& width, double 
         }
         line += unit;
         broken = unit.find('\n') != unit.npos;
+        word.remove_prefix(unit.size());
         rest.remove_prefix(unit.size());
     }
     lines.push_back(std::move(line));
