@@ -4,6 +4,7 @@
 #include "engine/clock.h"
 #include "engine/hooks.h"
 #include "standin/folder.h"
+#include "standin/service/inventory.h"
 #include "standin/service/server.h"
 #include <cmath>
 #include <sstream>
@@ -16,7 +17,6 @@ using Info = PlayerMasterInfo;
 
 // What the service knows besides.
 std::int64_t claimedOn = 0; // the day of the last login reward, counted from 1970
-std::vector<int> bought;    // item ids; an item's place in it, from 1, is its inventory id
 
 constexpr std::pair<std::string_view, int Info::*> numbers[] = {{"qc", &Info::qc},
                                                                 {"st", &Info::st},
@@ -43,7 +43,6 @@ std::string fileOf(std::string_view name) { return "service/accounts/" + lower(n
 
 void save() {
     std::string lines = "claimed " + num(claimedOn) + "\n";
-    for (const int item : bought) lines += "item " + num(item) + "\n";
     for (const char* field :
          {"nick", "qc", "st", "qi", "days", "rank", "season_win", "season_lose", "elo", "clanid", "clan_name"})
         lines += std::string(field) + " " + *account::get(field) + "\n";
@@ -56,8 +55,6 @@ void load(const std::string& lines) {
         const std::string field = line.substr(0, blank), value = line.substr(std::min(blank + 1, line.size()));
         if (field == "claimed")
             claimedOn = whole(value).value_or(0);
-        else if (field == "item")
-            bought.push_back(whole(value).value_or(0));
         else if (!account::set(field, value))
             log_line("account: can't read \"" + line + "\"");
     }
@@ -78,7 +75,6 @@ void enter(std::string_view name) {
     if (launch.journey) return; // which says itself what the account holds
     account::service = {};
     claimedOn = 0;
-    bought.clear();
     folder::write(loggedIn, name);
     if (name.empty()) return;
     const auto kept = folder::read(fileOf(name));
@@ -96,9 +92,8 @@ std::string buy(std::string_view itemAndPrice, int& balance) {
     if (!item || !price || *price < 0) return "ERROR 0;There is no such item";
     if (*price > balance) return "ERROR 0;You can't afford this item";
     balance -= *price;
-    bought.push_back(*item);
     save();
-    return "SUCCESS 0;" + num(bought.size());
+    return "SUCCESS 0;" + num(inventory::add(*item));
 }
 
 // The game's own table says what each of the seven days brings: "REWARD", day, type, QC and item, with TABs between.
@@ -110,7 +105,7 @@ void reward(int day) {
         if (!(std::istringstream(line) >> key >> of >> type >> qc >> item) || key != "REWARD" || of != day) continue;
         account::service.qc += qc;
         if (item == darizAzizu) ++account::service.st;
-        if (item && item != darizAzizu) bought.push_back(item);
+        if (item && item != darizAzizu) inventory::add(item);
         return;
     }
 }

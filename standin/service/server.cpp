@@ -3,6 +3,7 @@
 #include "client/base/text.h"
 #include "standin/folder.h"
 #include "standin/service/account.h"
+#include "standin/service/inventory.h"
 #include <algorithm>
 #include <charconv>
 #include <fstream>
@@ -145,11 +146,14 @@ std::vector<std::string> server::announced(const Call& call, std::string_view re
 }
 
 std::optional<std::string> server::file(std::string_view path) {
-    return contentOf(launch.game / "service/files" / path);
+    if (path == "data/inventory.txt") return inventory::file();
+    if (auto text = contentOf(launch.game / "service/files" / path)) return text;
+    return contentOf(fs::path(MORVANTA_PICTURES) / "service/files" / path); // drawn by the build
 }
 
 network::Answer server::answer(const Call& call) {
     if (const auto text = account::answer(call)) return {*text};
+    if (const auto text = inventory::answer(call)) return {*text};
     if (const auto text = replyTo(call)) return {*text};
     if (call.name != "download_server_file") return {};
     const bool any =

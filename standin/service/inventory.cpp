@@ -1,0 +1,228 @@
+#include "standin/service/inventory.h"
+#include "client/base/helpers.h"
+#include "client/base/outside.h"
+#include "standin/folder.h"
+#include "standin/service/account.h"
+#include "standin/service/server.h"
+#include <array>
+#include <fstream>
+#include <iterator>
+
+namespace {
+
+// An item is its line, cut into values. These are the places of those that count here; the catalogue has its own.
+using Line = std::vector<std::string>;
+enum Owned {
+    INVENTID = 1,
+    ITEMID,
+    LEVEL,
+    ACTIVATEABLE = 5,
+    PART = 7,
+    ACTIVE = 9,
+    SET = 12,
+    UNPACKABLE = 15,
+    MAX_LEVEL = 19,
+    EFFECTS = 20,
+    OWNED_VALUES = 24
+};
+enum Sold { CATEGORY = 1, SOLD_ID = 3, INGAME = 15, COLOR = 16, CONTENTS = 20, SOLD_VALUES = 21 };
+
+std::vector<Line> linesOf(std::string_view text, std::string_view tag, size_t values) {
+    std::vector<Line> lines;
+    for (const std::string& line : explode(text, "\n"))
+        if (Line cut = explode(line, "\t"); line.starts_with(tag) && cut.size() > values)
+            lines.push_back(std::move(cut));
+    return lines;
+}
+std::string kept() { return "service/accounts/" + lower(account::service.nick) + ".inventory.txt"; }
+std::vector<Line> owned() { return linesOf(inventory::file(), "INVITEM", OWNED_VALUES); }
+
+Line soldAs(std::string_view item) {
+    for (Line& line : linesOf(server::file("data/store.txt").value_or(""), "PRODUCT", SOLD_VALUES))
+        if (line[SOLD_ID] == item) return std::move(line);
+    return Line(SOLD_VALUES, "0");
+}
+
+// ---- What the fighter wears
+
+std::string colorLines(const std::vector<Line>& items) {
+    struct Kind {
+        std::string_view category, before, after;
+    };
+    constexpr Kind kinds[] = {{"22", "FORCOL 0;0 ", ""},
+                              {"2", "RELCOL 0;0 ", ""},
+                              {"20", "GRADCOL1 0;0 ", ""},
+                              {"21", "GRADCOL2 0;0 ", ""},
+                              {"5", "BODCOL 0;0 0 1 ", ""}};
+    std::string lines;
+    for (const Line& item : items) {
+        if (item[ACTIVE] != "1") continue;
+        const Line sold = soldAs(item[ITEMID]);
+        for (const Kind& kind : kinds)
+            if (sold[CATEGORY] == kind.category) lines += std::string(kind.before) + sold[COLOR] + "\n";
+    }
+    return lines;
+}
+
+void save(const std::vector<Line>& items) {
+    std::string text;
+    for (const Line& item : items) text += table::implode(item, "\t") + "\n";
+    folder::write(kept(), text);
+    const std::string customs = "custom/" + lower(account::service.nick) + "/item.dat";
+    network::serve(customs, colorLines(items));
+    network::download({customs});
+}
+
+// ---- Actions
+
+Line* withId(std::vector<Line>& items, std::string_view id) {
+    const auto item = std::ranges::find_if(items, [id](const Line& line) { return line[INVENTID] == id; });
+    return item == items.end() ? nullptr : &*item;
+}
+int nextId(const std::vector<Line>& items) {
+    double last = 100;
+    for (const Line& item : items) last = std::max(last, numberOr(item[INVENTID], 0));
+    return int(last) + 1;
+}
+Line newItem(int inventid, std::string_view item) {
+    const Line sold = soldAs(item);
+    Line line(OWNED_VALUES + 1, "0");
+    line[0] = "INVITEM";
+    line[INVENTID] = num(inventid);
+    line[ITEMID] = item;
+    line[ACTIVATEABLE] = sold[INGAME];
+    line[UNPACKABLE] = sold[CONTENTS].empty() || sold[CONTENTS] == "0" ? "0" : "1";
+    line.back().clear();
+    return line;
+}
+
+// Most kinds of things are worn one at a time, or one on each part of the body.
+void activate(std::vector<Line>& items, const std::string& id) {
+    constexpr std::array<std::string_view, 6> together{"50", "59", "71", "74", "75", "82"};
+    Line* item = withId(items, id);
+    if (!item) return;
+    const std::string category = soldAs((*item)[ITEMID])[CATEGORY];
+    for (Line& other : items)
+        if (!in_array(category, together) && other[ACTIVE] == "1" && other[PART] == (*item)[PART] &&
+            soldAs(other[ITEMID])[CATEGORY] == category)
+            other[ACTIVE] = "0";
+    (*item)[ACTIVE] = "1";
+}
+void wear(std::vector<Line>& items, const std::string& id, bool isWorn) {
+    std::vector<std::string> ids{id};
+    for (const Line& item : items)
+        if (item[SET] == id) ids.push_back(item[INVENTID]);
+    for (const std::string& one : ids)
+        if (isWorn)
+            activate(items, one);
+        else if (Line* item = withId(items, one))
+            (*item)[ACTIVE] = "0";
+}
+void unpack(std::vector<Line>& items, const std::string& id) {
+    const Line* pack = withId(items, id);
+    if (!pack || (*pack)[UNPACKABLE] != "1") return;
+    const Line sold = soldAs((*pack)[ITEMID]);
+    std::erase_if(items, [&](const Line& item) { return item[INVENTID] == id; });
+    for (const std::string& item : explode(sold[CONTENTS], " "))
+        if (!item.empty()) items.push_back(newItem(nextId(items), item));
+}
+
+// "12;15;2500;0": the items, the price and the level, or 0 for the next one.
+std::string upgrade(std::vector<Line>& items, std::vector<std::string> values) {
+    if (values.size() < 3) return "ERROR 0;Nothing to upgrade";
+    const std::string level = values.back();
+    const double price = numberOr(values[values.size() - 2], 0);
+    if (price < 0 || price > account::service.qc) return "ERROR 0;You can't afford this upgrade";
+    account::set("qc", num(account::service.qc - price));
+    values.resize(values.size() - 2);
+    for (const std::string& id : values)
+        if (Line* item = withId(items, id)) {
+            (*item)[LEVEL] = level == "0" ? num(numberOr((*item)[LEVEL], 0) + 1) : level;
+            if (numberOr((*item)[LEVEL], 0) > numberOr((*item)[MAX_LEVEL], 0)) (*item)[MAX_LEVEL] = (*item)[LEVEL];
+        }
+    return "SUCCESS 0;";
+}
+
+std::string act(int action, const std::string& data) {
+    enum {
+        DEACTIVATE = 1,
+        ACTIVATE,
+        ADD_TO_SET,
+        REMOVE_FROM_SET,
+        UNPACK,
+        UPGRADE,
+        RESET_TEXTURE,
+        FUSE,
+        UPGRADE_EFFECT,
+        PURGE
+    };
+    std::vector<Line> items = owned();
+    const std::vector<std::string> values = explode(data, ";");
+    std::string reply = "SUCCESS 0;";
+    if (action == ACTIVATE || action == DEACTIVATE)
+        for (const std::string& id : values) wear(items, id, action == ACTIVATE);
+    else if (action == ADD_TO_SET || action == REMOVE_FROM_SET) {
+        const size_t blank = data.find(' ');
+        if (blank == data.npos) return "ERROR 0;Which set?";
+        for (const std::string& id : explode(data.substr(blank + 1), ";"))
+            if (Line* item = withId(items, id)) (*item)[SET] = data.substr(0, blank);
+    } else if (action == UNPACK)
+        unpack(items, data);
+    else if (action == UPGRADE)
+        reply = upgrade(items, values);
+    else if (action == RESET_TEXTURE)
+        folder::remove("data/textures/store/inventory/" + data + ".tga");
+    else if (action == FUSE && values.size() > 1) {
+        Line* item = withId(items, values[0]);
+        const Line* capsule = withId(items, values[1]);
+        if (!item || !capsule) return "ERROR 0;There is no such item";
+        constexpr int firstCapsule = 3201; // they are sold in the order of their bits
+        const int place = int(numberOr((*capsule)[ITEMID], 0)) - firstCapsule;
+        if (place < 0 || place > 4) return "ERROR 0;This can't be fused";
+        (*item)[EFFECTS] = num(int(numberOr((*item)[EFFECTS], 0)) | 1 << place);
+        std::erase_if(items, [&](const Line& line) { return line[INVENTID] == values[1]; });
+    } else if (action == PURGE)
+        if (Line* item = withId(items, data)) (*item)[EFFECTS] = "0";
+    save(items);
+    return reply;
+}
+}
+
+std::string inventory::file() {
+    if (account::service.nick.empty()) return "";
+    if (const auto text = folder::read(kept())) return *text;
+    std::ifstream in(launch.game / "service/files/data/inventory.txt"); // what a new account begins with
+    return std::string(std::istreambuf_iterator<char>(in), {});
+}
+
+int inventory::add(int item) {
+    std::vector<Line> items = owned();
+    const int id = nextId(items);
+    items.push_back(newItem(id, num(item)));
+    save(items);
+    return id;
+}
+
+std::optional<std::string> inventory::answer(const Call& call) {
+    if (account::service.nick.empty()) return {};
+    if (call.name == "open_dialog_box" && call.args.size() > 2) {
+        const auto action = parseNumber(call.args[0]);
+        constexpr int last = 10;
+        if (action && *action >= 1 && *action <= last) return act(int(*action), call.args[2]);
+    }
+    if (call.name == "submit_texture_item_mode") {
+        std::vector<Line> items = owned();
+        Line* item = withId(items, call.args[0]);
+        if (!item) return "ERROR 0;There is no such item";
+        (*item)[LEVEL] = call.args[1];
+        save(items);
+        return "SUCCESS 0;";
+    }
+    constexpr std::string_view which = "getitemid&invid=";
+    if (call.name == "download_server_info" && call.args[0].starts_with(which)) {
+        std::vector<Line> items = owned();
+        const Line* item = withId(items, call.args[0].substr(which.size()));
+        return "ITEMID 0;" + (item ? (*item)[ITEMID] : "0");
+    }
+    return {};
+}

@@ -1,0 +1,13 @@
+#pragma once
+#include "standin/journal.h"
+#include <optional>
+#include <string>
+
+// What the player owns, as the service keeps it, and the look of the fighter that follows from it.
+namespace inventory {
+std::string file(); // as the client downloads it
+int add(int item);  // gives its inventory id
+
+// What changes it: the actions of the engine's dialog box, and a joint texture's mode. Nothing for any other call.
+std::optional<std::string> answer(const Call& call);
+}
