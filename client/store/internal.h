@@ -125,8 +125,8 @@ void addIconToDownloadQueue(int itemid, const ElementRef& element); // for a pic
 struct ModelUpdate {
     bool noReload = false;       // show what is there, download nothing
     bool updateOverride = false; // download, whatever the player's options are
-    Callback<void()> updatedFunc = {};
 };
+inline std::optional<int> ItemShown; // the item that the panel in ItemView shows
 // Without an item: that none is chosen.
 void showStoreItemInfo(const std::optional<StoreItem>& item, const ModelUpdate& update = {});
 // True when there is more to see than an icon.
