@@ -268,6 +268,7 @@ private:
     struct Private {}; // so that only make() constructs
     template <class, int>
     friend class LiveList;
+    friend UIElement3D;
 
     size_t place[4] = {size_t(-1), size_t(-1), size_t(-1), size_t(-1)}; // in the registry's lists
     size_t placeInParent = 0;

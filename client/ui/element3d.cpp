@@ -3,12 +3,23 @@
 #include "client/ui/tween.h"
 #include "engine/draw.h"
 #include "engine/draw3d.h"
+#include <algorithm>
 #include <map>
 
 namespace {
 
 using Layers = std::map<int, LiveList<UIElement3D, 0>>;
 Layers UIVisual3DManager, UIVisual3DManagerViewport; // shown ones by layer, in drawing order
+
+// Stands in a list where a killed child was, so that the others keep their places.
+const Element3DRef& gone() {
+    static const Element3DRef element = [] {
+        auto root = UIElement3D::make({});
+        root->kill();
+        return root;
+    }();
+    return element;
+}
 
 Vector3Base sum(const Vector3Base& a, const Vector3Base& b) { return {a.x + b.x, a.y + b.y, a.z + b.z}; }
 
@@ -24,18 +35,15 @@ LiveList<UIElement3D, 0>& UIElement3D::layer() const {
 
 Element3DRef UIElement3D::make(UIElement3DOptions o, const Element3DRef& parent) {
     const auto e = std::make_shared<UIElement3D>(Private());
-    e->pos = e->shift = o.pos;
+    (parent ? e->shift : e->pos) = o.pos;
     if (parent) {
+        e->parent = parent;
         e->globalid = parent->globalid;
         e->viewportElement = parent->viewportElement;
-        if (parent->destroyed) { // what is built on a killed element is born killed
-            e->destroyed = true;
-            e->close();
-            return e;
-        }
-        e->parent = parent;
-        while (!parent->child.empty() && parent->child.back()->destroyed) parent->child.pop_back();
-        parent->child.push_back(e);
+        e->destroyed = parent->destroyed || parent->emptying; // what is built on a killed element is born killed
+        auto& siblings = parent->child;
+        while (!siblings.empty() && siblings.back()->destroyed) siblings.pop_back();
+        if (!e->destroyed) siblings.push_back(e);
     }
     e->setup(o);
     return e;
@@ -46,13 +54,9 @@ Element3DRef UIElement3D::makeViewport(const ElementRef& holder, UIElement3DOpti
     e->pos = o.pos;
     e->viewport = holder;
     e->viewportElement = true;
+    e->destroyed = holder->destroyed || holder->emptying;
+    if (!e->destroyed) holder->scene.push_back(e);
     o.shapeType = VIEWPORT;
-    if (holder->destroyed) {
-        e->destroyed = true;
-        e->close();
-        return e;
-    }
-    holder->scene.push_back(e);
     e->setup(o);
     return e;
 }
@@ -81,28 +85,37 @@ void UIElement3D::setup(UIElement3DOptions& o) {
     pressedColor = std::move(o.pressedColor);
     effects = o.effects;
     ignoreDepth = o.ignoreDepth;
+    if (destroyed) return close();
     layer().add(shared_from_this());
     displayed = true;
 }
 
 void UIElement3D::kill(bool childOnly) {
     const Element3DRef self = shared_from_this();
+    const bool wasEmptying = std::exchange(emptying, true);
     for (size_t i = 0; i < child.size(); ++i) Element3DRef(child[i])->kill();
-    if (childOnly) return child.clear();
-    if (destroyed) return;
+    if (childOnly) {
+        child.clear();
+        emptying = wasEmptying;
+        return;
+    }
+    if (std::exchange(dying, true)) return; // its killAction may kill what it stands in, and so itself
     guarded([&] { killAction(); });
     hide(true);
     updateImage();
     updateObj();
     destroyed = true;
+    if (parent && !parent->emptying) std::ranges::replace(parent->child, self, gone());
+    if (const auto holder = viewport.lock()) std::erase(holder->scene, self);
     close();
 }
+// Ends the circles that callbacks make when they hold what holds them.
 void UIElement3D::close() {
     killAction.close();
     customEnterFrameFunc.close();
     customDisplay.close();
     customDisplayBefore.close();
-    parent = nullptr;
+    for (auto& e : child) e = gone(); // they hold their parent
 }
 
 bool UIElement3D::show(bool force) {
@@ -113,6 +126,7 @@ bool UIElement3D::show(bool force) {
     return displayed = true;
 }
 void UIElement3D::hide(bool lock) {
+    if (destroyed) return;
     for (size_t i = 0; i < child.size(); ++i) Element3DRef(child[i])->hide();
     noreload |= lock;
     if (!displayed) return;
@@ -193,7 +207,7 @@ void UIElement3D::syncPlayer() {
 
 void UIElement3D::drawShape() const {
     Vector3Base at = pos;
-    MatrixMV turn = rotMatrixMV;
+    MatrixMV turn = shapeType == SPHERE && bgImage < 0 ? MatrixMV() : rotMatrixMV; // on a plain one no turn shows
     double radius = size.x;
     if (playerAttach && attachBodypart && shapeType != CUSTOMOBJ) {
         const BodyInfo body = get_body_info(*playerAttach, *attachBodypart);
@@ -238,20 +252,23 @@ void UIElement3D::display() {
                          .shiftScale = effects->shiftScale,
                          .shiftPeriod = effects->shiftPeriod});
     if (customDisplayBefore) customDisplayBefore(false);
-    if (!customDisplayOnly && bgColor->a > 0) {
+    if (!destroyed && !customDisplayOnly && bgColor->a > 0) {
         const Color& color = currentColor();
         set_color(color.r, color.g, color.b, color.a);
-        drawShape();
+        try {
+            drawShape();
+        } catch (const ScriptError&) { // the fighter that it is attached to has left
+        }
     }
     if (customDisplay) customDisplay(false);
     if (effects && !effectNoUnload) set_draw_effect();
 }
 
 const Color& UIElement3D::currentColor() {
-    if (hoverState == BTN_DN && pressedColor) return **pressedColor;
-    if (hoverState == BTN_NONE || !hoverColor) return *bgColor;
     const double ratio = UIElement::lightUIMode ? 1 : (UIElement::clock - hoverClock) / UIElement::animationDuration;
-    UITween::fade(*animateColor, *bgColor, **hoverColor, ratio);
+    *animateColor = *bgColor;
+    if (hoverState != BTN_NONE && hoverColor) UITween::fade(*animateColor, *bgColor, **hoverColor, ratio);
+    if (hoverState == BTN_DN && pressedColor) return **pressedColor;
     return hoverState == BTN_HVR ? *animateColor : *bgColor;
 }
 

@@ -6,8 +6,8 @@
 //
 //     auto holder = panel->addChild({.size = {200, 200}, .viewport = true});
 //     auto scene = UIElement3D::makeViewport(holder, {.globalid = MV_MENU_MAIN_GLOBALID});
-//     auto head = scene->addChild({.pos = {0, 0, 10}, .size = {1, 1, 1}, .shapeType = SPHERE, .bgColor =
-//     UICOLORWHITE});
+//     auto head = scene->addChild({.pos = {0, 0, 10}, .size = {1, 1, 1}, .shapeType = SPHERE,
+//                                  .bgColor = UICOLORWHITE});
 //
 // A child's place and turn are relative to its parent's. A viewport goes with its holder.
 
@@ -120,6 +120,7 @@ private:
 
     size_t place[1] = {size_t(-1)};
     bool noreload = false, customDisplayOnly = false;
+    bool emptying = false, dying = false; // its children are being killed; it is itself
     Slot<void(bool first)> customDisplay, customDisplayBefore;
     Matrix3 ownRotation = Utils3D::MatrixIdentity();
 

@@ -13,14 +13,10 @@ struct Vector2 : Vector2Base {
     double magnitude() const { return std::hypot(x, y); }
     Vector2 multiply(double n) const { return {{x * n, y * n}}; }
     Vector2 add(const Vector2Base& other) const { return {{x + other.x, y + other.y}}; }
-    Vector2 normalize() const { return clampMagnitude(1, true); }
-    Vector2 clampMagnitude(double max) const { return clampMagnitude(max, false); }
-
-private:
-    Vector2 clampMagnitude(double max, bool always) const {
-        const double length = magnitude();
-        if (length == 0 || max <= 0) return {};
-        return always || length > max ? multiply(max / length) : *this;
+    Vector2 normalize() const { return magnitude() > 0 ? multiply(1 / magnitude()) : *this; }
+    Vector2 clampMagnitude(double max) const {
+        if (max <= 0) return {};
+        return magnitude() > max ? multiply(max / magnitude()) : *this;
     }
 };
 
@@ -30,14 +26,10 @@ struct Vector3 : Vector3Base {
     Vector3 multiply(double n) const { return {{x * n, y * n, z * n}}; }
     Vector3 add(const Vector3Base& o) const { return {{x + o.x, y + o.y, z + o.z}}; }
     Vector3 cross(const Vector3Base& o) const { return {{y * o.z - z * o.y, z * o.x - x * o.z, x * o.y - y * o.x}}; }
-    Vector3 normalize() const { return clampMagnitude(1, true); }
-    Vector3 clampMagnitude(double max) const { return clampMagnitude(max, false); }
-
-private:
-    Vector3 clampMagnitude(double max, bool always) const {
-        const double length = magnitude();
-        if (length == 0 || max <= 0) return {};
-        return always || length > max ? multiply(max / length) : *this;
+    Vector3 normalize() const { return magnitude() > 0 ? multiply(1 / magnitude()) : *this; }
+    Vector3 clampMagnitude(double max) const {
+        if (max <= 0) return {};
+        return magnitude() > max ? multiply(max / magnitude()) : *this;
     }
 };
 
