@@ -104,6 +104,22 @@ std::optional<int> reductionOf(double now, double base);
 void endPreview(); // the fighter is the player's again
 }
 
+// How models are shown that may have to be downloaded first.
+struct ModelUpdate {
+    bool noReload = false;       // show what is there, download nothing
+    bool updateOverride = false; // download, whatever the player's options are
+};
+
+// A list of the inventory.
+struct InventoryPageOptions {
+    std::optional<int> page = {}; // the one where the list was left
+    std::optional<int> mode = {}; // of a list of the whole inventory
+    std::string title = {};       // of any other
+    std::string pageId = {};
+    bool showBack = false;
+    std::string search = {};
+};
+
 namespace Store {
 // The store's screens.
 inline ElementRef ItemView, InventoryItemView, InventoryView; // the panels at the right; the inventory screen
@@ -122,10 +138,6 @@ void showSearchBar(const ElementRef& viewElement, const std::string& searchStrin
 
 void addIconToDownloadQueue(int itemid, const ElementRef& element); // for a picture whose file is missing
 
-struct ModelUpdate {
-    bool noReload = false;       // show what is there, download nothing
-    bool updateOverride = false; // download, whatever the player's options are
-};
 inline std::optional<int> ItemShown; // the item that the panel in ItemView shows
 // Without an item: that none is chosen.
 void showStoreItemInfo(const std::optional<StoreItem>& item, const ModelUpdate& update = {});
@@ -137,14 +149,6 @@ void itemPreviewVanilla(const StoreItem& item); // on the player's fighter, in t
 // The inventory's.
 inline std::map<std::string, int> InventoryPage; // of each list
 inline std::string InventorySearch;
-struct InventoryPageOptions {
-    std::optional<int> page = {}; // the one where the list was left
-    std::optional<int> mode = {}; // of a list of the whole inventory
-    std::string title = {};       // of any other
-    std::string pageId = {};
-    bool showBack = false;
-    std::string search = {};
-};
 void showInventory(const ElementRef& viewElement, std::optional<int> mode = {}, std::optional<bool> showSets = {});
 void showInventoryPage(const std::vector<InventoryItemRef>& items, const InventoryPageOptions& options);
 void showInventorySearchBar(const std::string& searchString, const std::vector<InventoryItemRef>& items,

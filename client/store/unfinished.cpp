@@ -27,10 +27,6 @@ WEAK void Store::showSearchResults(const ElementRef& viewElement,
 WEAK void Store::showSearchBar(const ElementRef& viewElement, const std::string& searchString) {}
 WEAK void Store::addIconToDownloadQueue(int itemid, const ElementRef& element) {}
 WEAK void Store::showStoreItemInfo(const std::optional<StoreItem>& item, const ModelUpdate& update) {}
-WEAK bool Store::showStoreAdvancedItemPreview(const ElementRef& viewElement, const StoreItem& item,
-                                              const ModelUpdate& update, int level) {
-    return {};
-}
 WEAK void Store::itemPreviewVanilla(const StoreItem& item) {}
 WEAK void Store::showInventory(const ElementRef& viewElement, std::optional<int> mode, std::optional<bool> showSets) {}
 WEAK void Store::showInventoryPage(const std::vector<InventoryItemRef>& items, const InventoryPageOptions& options) {}

@@ -87,11 +87,11 @@ void enter(std::string_view name) {
 std::string buy(std::string_view itemAndPrice, int& balance) {
     const size_t colon = itemAndPrice.find(':');
     const auto item = whole(itemAndPrice.substr(0, colon));
-    const auto price = colon == itemAndPrice.npos ? std::nullopt : whole(itemAndPrice.substr(colon + 1));
+    const int price = colon == itemAndPrice.npos ? -1 : whole(itemAndPrice.substr(colon + 1)).value_or(-1);
     if (account::service.nick.empty()) return "ERROR 0;You aren't logged in";
-    if (!item || !price || *price < 0) return "ERROR 0;There is no such item";
-    if (*price > balance) return "ERROR 0;You can't afford this item";
-    balance -= *price;
+    if (!item || price < 0) return "ERROR 0;There is no such item";
+    if (price > balance) return "ERROR 0;You can't afford this item";
+    balance -= price;
     save();
     return "SUCCESS 0;" + num(inventory::add(*item));
 }
