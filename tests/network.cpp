@@ -150,7 +150,7 @@ TEST_F(Network, requestsAnnounceTheirFiles) {
         int mode;
         Texts files;
     } cases[] = {
-        {"get_icon&itemid=42", 0, {"data/textures/store/items/42.tga"}},
+        {"get_icon&itemid=9042", 0, {"data/textures/store/items/9042.tga"}},
         {"customtexture&invid=7", 0, {"data/textures/store/inventory/7.tga"}},
         {"marketplace&user=Ann&shop_image", 0, {"data/textures/store/market/ann.tga"}},
         {"marketplace&featured", 0, {"data/textures/store/market/Bob.tga"}},
@@ -173,7 +173,7 @@ TEST_F(Network, requestsAnnounceTheirFiles) {
         frame();
     }
     network::reply({"download_server_file", {}}, {"ERROR 0;No icon"});
-    download_server_file("get_icon&itemid=42", 0);
+    download_server_file("get_icon&itemid=9042", 0);
     frame();
     EXPECT_EQ(get_downloads(), Texts());
 }
@@ -224,8 +224,9 @@ struct Online : Network {
         clocks::setDate(20000 * 86400LL);
     }
     std::string answer() {
-        const Texts seen = frame();
-        return seen.size() == 1 ? seen[0] : "";
+        for (const std::string& seen : frame())
+            if (seen.starts_with("complete ")) return seen;
+        return "";
     }
 };
 }
@@ -253,11 +254,11 @@ TEST_F(Online, theMostTellingFileAnswers) {
 }
 
 TEST_F(Online, aRequestForFilesTellsWhetherTheyCome) {
-    folder::write("shipped/service/files/data/textures/store/items/42.tga", "picture");
-    download_server_file("get_icon&itemid=42", 0);
+    folder::write("shipped/service/files/data/textures/store/items/9042.tga", "picture");
+    download_server_file("get_icon&itemid=9042", 0);
     EXPECT_EQ(answer(), "complete SUCCESS 0;");
-    EXPECT_EQ(answer(), "data/textures/store/items/42.tga: picture");
-    download_server_file("get_icon&itemid=43", 0);
+    EXPECT_EQ(frame(), Texts{"data/textures/store/items/9042.tga: picture"});
+    download_server_file("get_icon&itemid=9043", 0);
     EXPECT_TRUE(answer().starts_with("complete ERROR 0;"));
     EXPECT_EQ(get_downloads(), Texts());
 }
@@ -277,13 +278,13 @@ TEST_F(Online, purchasesArePaidOnce) {
     EXPECT_TRUE(answer().starts_with("complete ERROR 0;")); // nobody is logged in
     account::login("Ann");
     buy_qc("42:500");
-    EXPECT_EQ(answer(), "complete SUCCESS 0;1");
+    EXPECT_EQ(answer(), "complete SUCCESS 0;101");
     for (const char* bad : {"42:500", "42:-5", "42:0.5", "42", ":", "", "42:1e99"}) {
         buy_qc(bad);
         EXPECT_TRUE(answer().starts_with("complete ERROR 0;")) << bad;
     }
     buy_st("43:1");
-    EXPECT_EQ(answer(), "complete SUCCESS 0;2");
+    EXPECT_EQ(answer(), "complete SUCCESS 0;102");
     EXPECT_EQ(get_master().master.qc, 700);
     update_qc_balance();
     frame();
