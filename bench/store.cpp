@@ -1,0 +1,34 @@
+#include "client/store/store.h"
+#include "client/base/files.h"
+#include "standin/folder.h"
+#include <benchmark/benchmark.h>
+#include <unistd.h>
+
+namespace {
+
+// A catalogue of 20,000 items, in a folder of its own.
+struct Catalogue {
+    Catalogue() {
+        launch.home = std::filesystem::temp_directory_path() / ("morvanta-bench-" + num(getpid()));
+        std::string text;
+        for (int id = 1; id <= 20000; ++id)
+            text += "PRODUCT\t22\tForce Colors\t" + num(id) + "\tForce " + num(id) +
+                    "\t0\t6000\t0\t6000\t0\t0\t0\t500\t0\t0\t1\t33\t0\t0\tThe colour of tense joints.\t\t\n";
+        folder::write("data/store.txt", text);
+    }
+    ~Catalogue() { std::filesystem::remove_all(launch.home); }
+};
+
+void lines(benchmark::State& state) {
+    const Catalogue catalogue;
+    for (auto _ : state) benchmark::DoNotOptimize(Files::Open("../data/store.txt").readAll());
+}
+void items(benchmark::State& state) {
+    const Catalogue catalogue;
+    for (auto _ : state) Store::GetItems();
+    if (Store::Items.size() != 20000) state.SkipWithError("lines were refused");
+}
+
+BENCHMARK(lines)->Name("catalogue of 20,000/its lines alone")->Unit(benchmark::kMillisecond);
+BENCHMARK(items)->Name("catalogue of 20,000/read")->Unit(benchmark::kMillisecond);
+}
