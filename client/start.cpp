@@ -33,6 +33,18 @@ void readProfile() {
     MV_MENU_CUSTOMS_REFRESHED = false;
 }
 
+// Once in a run. True when there is one, and it wasn't counted yet.
+bool countLoginReward() {
+    if (MV_MENU_NOTIFICATION_LOGINREWARDS || !Store::Ready || !PlayerInfo::getLoginRewards().available) return false;
+    ++MV_MENU_NOTIFICATIONS_COUNT;
+    return MV_MENU_NOTIFICATION_LOGINREWARDS = true;
+}
+void watchLoginReward() {
+    MVMenu::MenuMain->addChild({})->addCustomDisplay([] {
+        if (Store::Discounts.Zudid && countLoginReward()) MVMenu::showNotifications();
+    });
+}
+
 void openAt(const std::string& option) {
     const bool isClan = option.find("clans ") != option.npos;
     if (option != "15" && option != "friendslist" && !isClan) return MVMenu::showMain();
@@ -137,11 +149,12 @@ void drawGameLayers() {
 
 void openMainMenu() {
     loadManagers();
-    if (!Store::Ready) {
+    readProfile();
+    if (!Store::Ready || MV_MENU_DEBUG) {
         Store::GetItems();
         Store::GetModelsData();
     }
-    readProfile();
+    countLoginReward();
     const std::string option = launchOption();
     if (option == "register") {
         MV_MENU_MAIN_ISOPEN = 0;
@@ -153,6 +166,7 @@ void openMainMenu() {
     if (!wasOpened && MVMenu::MenuMain) {
         wasOpened = true;
         if (!is_steam() && !is_mobile()) Request::queue(get_latest_version, "versioncheck", offerNewVersion);
+        watchLoginReward();
     }
     drawMenuLayer();
     listen();

@@ -1,6 +1,7 @@
 #include "engine/platform.h"
 #include "standin/journal.h"
 #include "standin/launch.h"
+#include "standin/picture/picture.h"
 
 // What phones and stores offer is noted and has no other effect.
 
@@ -27,9 +28,12 @@ std::optional<double> get_steam_stat(std::string_view) { return {}; }
 
 bool enable_blur() {
     journal::call("enable_blur");
-    return false;
+    return picture::isBlurred = !is_mobile();
 }
-void disable_blur() { journal::call("disable_blur"); }
+void disable_blur() {
+    journal::call("disable_blur");
+    picture::isBlurred = false;
+}
 void play_haptics(double strength, int kind) { journal::call("play_haptics", strength, kind); }
 
 void request_app_review() { journal::call("request_app_review"); }

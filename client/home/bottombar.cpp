@@ -31,11 +31,7 @@ ElementRef addButton(const ElementRef& bar, double x, const char* image, std::st
                                  .imagePressedColor = MV_MENU_DEFAULT_DARKER_COLOR,
                                  .disableUnload = true,
                                  .interactive = true});
-    const ElementRef popup = is_mobile() ? nullptr : displayPopup(button, caption);
-    if (popup) {
-        const double left = (size - popup->size.w) / 2;
-        popup->moveTo(left < 0 ? left - size : left, -popup->size.h - 5 - size);
-    }
+    const ElementRef popup = is_mobile() ? nullptr : displayPopup(button, caption, {.side = POPUP_ABOVE});
     button->addMouseUpHandler([action, popup] {
         endStorePreview();
         action();

@@ -42,8 +42,9 @@ struct Line {
 void fetchPicture(const std::string& file, size_t position) {
     if (in_array(file, DownloadQueue)) return;
     DownloadQueue.push_back(file);
+    const auto answered = [file] { std::erase(DownloadQueue, file); };
     Request::queue([file] { download_server_file("get_event_image" + param("name", file), 0); },
-                   "newsDownload" + num(position));
+                   "newsDownload" + num(position), answered, answered);
 }
 
 void openBattlePass() {
@@ -175,8 +176,7 @@ void readEventLine(const Line& line, NewsEventItemData& event) {
 
 void load() {
     add_hook("downloader_complete", HookName, [](const std::string& path) {
-        if (path.ends_with("data/news.txt")) return void(Downloader::SafeCall([] { getNews(true); }));
-        std::erase_if(DownloadQueue, [&](const std::string& file) { return path.ends_with("/" + file); });
+        if (path.ends_with("data/news.txt")) Downloader::SafeCall([] { getNews(true); });
     });
     MVMenu::isPictureAwaited = [](std::string_view file) { return in_array(file, DownloadQueue); };
 }

@@ -15,16 +15,16 @@ namespace MVMenu {
 namespace {
 
 constexpr const char *qcIcon = "../textures/store/morvacredit.tga", *stIcon = "../textures/store/darizazizu.tga";
+constexpr double beltSize = 80;
 
 struct Pill {
-    ElementRef element, text, popup;
-    double x = 0;
+    ElementRef element, text;
 };
 // What the callbacks of one bar share.
 struct Bar {
     ElementRef view, clan, beltIcon, beltTitle;
     Pill qc, st;
-    double right = 0; // kept free
+    double width = 0; // up to the belt, or to the window's margin
 };
 using BarRef = std::shared_ptr<Bar>;
 
@@ -57,7 +57,6 @@ void fillPill(const Pill& pill, int balance) {
     pill.text->addAdaptedText(numberFormat(balance), {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.8});
     pill.text->size.w = linesWidth(*pill.text) + 2;
     pill.element->size.w = pill.text->size.w + pill.text->shift.x + 10;
-    if (pill.popup) pill.popup->moveTo((pill.element->size.w - pill.popup->size.w) / 2, pill.element->size.h + 5);
 }
 
 Pill addPill(const BarRef& bar, Point pos, const char* icon, int balance, std::string_view info, int category) {
@@ -74,7 +73,8 @@ Pill addPill(const BarRef& bar, Point pos, const char* icon, int balance, std::s
     pill.element->addChild({.pos = {4, 2}, .size = {24, 24}, .bgImage = icon, .disableUnload = true});
     pill.text = pill.element->addChild({.pos = {32, 0}});
     pill.element->addMouseUpHandler([category] { openBalance(category); });
-    pill.popup = displayPopup(pill.element, info);
+    // Further left it would lie behind the head.
+    if (const ElementRef popup = displayPopup(pill.element, info)) popup->moveTo(0, pill.element->size.h + 5);
     fillPill(pill, balance);
     return pill;
 }
@@ -83,7 +83,8 @@ void showBelt(const BarRef& bar) {
     const auto& belt = MV_MENU_PLAYER_INFO.data.belt;
     if (!belt) return;
     bar->beltIcon->updateImage(belt->icon);
-    bar->beltTitle->addAdaptedText(belt->name + " " + tr("WORDBELT"), {.font = FONTS::LMEDIUM, .maxscale = 0.7});
+    bar->beltTitle->addAdaptedText(belt->name + " " + tr("WORDBELT"),
+                                   {.font = FONTS::LMEDIUM, .maxscale = 0.7, .shadow = 2});
 }
 
 void showClan(const BarRef& bar) {
@@ -97,16 +98,15 @@ void showClan(const BarRef& bar) {
 void addAccount(const BarRef& bar) {
     const std::string name = MV_MENU_PLAYER_INFO.username.empty() ? "Tori" : MV_MENU_PLAYER_INFO.username;
     const bool warns = hasWarnings();
-    const double room = bar->view->size.w - bar->right, height = 38;
     const std::string label = tr("NAVBUTTONACCOUNT");
     const double buttonWidth = get_string_length(label, FONTS::LMEDIUM) * 0.7 + (warns ? 45 : 24);
 
     // The display face in every language; a long name gives way to the button.
-    auto title = bar->view->addChild({.size = {room - buttonWidth - 12, height}});
+    auto title = bar->view->addChild({.pos = {0, 4}, .size = {bar->width - buttonWidth - 12, 38}});
     title->addAdaptedText(name, {.font = 0, .align = LEFTMID, .maxscale = 0.65, .shadow = 2});
     title->size.w = std::min(title->size.w, linesWidth(*title) + 4);
 
-    auto button = bar->view->addChild({.pos = {title->size.w + 10, 8},
+    auto button = bar->view->addChild({.pos = {title->size.w + 10, 12},
                                        .size = {buttonWidth, 24},
                                        .bgColor = {0, 0, 0, 0.1},
                                        .hoverColor = {0, 0, 0, 0.3},
@@ -128,18 +128,17 @@ void addAccount(const BarRef& bar) {
 
 void addBalances(const BarRef& bar) {
     const PlayerInfo& me = MV_MENU_PLAYER_INFO;
-    double y = 42;
+    double y = 44;
     if (me.clan.id) {
-        bar->clan = bar->view->addChild({.pos = {0, y}, .size = {bar->view->size.w - bar->right - 80, 20}});
+        bar->clan = bar->view->addChild({.pos = {0, y}, .size = {bar->width, 20}});
         showClan(bar);
         y += 22;
     }
     bar->qc = addPill(bar, {0, y}, qcIcon, me.data.qc, tr("USERBARQCINFO"), 1);
     bar->st = addPill(bar, {bar->qc.element->size.w + 8, y}, stIcon, me.data.st, tr("USERBARSTINFO"), 2);
 
-    const double side = 56;
-    bar->beltIcon = bar->view->addChild({.pos = {-side - bar->right, 38}, .size = {side, side}, .disableUnload = true});
-    bar->beltTitle = bar->beltIcon->addChild({.pos = {-side, side / 2}, .size = {side, side / 2}});
+    bar->beltIcon = bar->view->addChild({.pos = {bar->width, 6}, .size = {beltSize, beltSize}, .disableUnload = true});
+    bar->beltTitle = bar->beltIcon->addChild({.pos = {0, beltSize / 2}, .size = {beltSize, beltSize / 2}});
     showBelt(bar);
 }
 
@@ -233,9 +232,11 @@ void buildUserBar() {
 
     const WindowSafeSize safe = get_window_safe_size();
     const auto bar = std::make_shared<Bar>();
-    bar->right = std::max<double>({double(safe.x), WIN_W - safe.width - safe.x, isWide ? 30. : 10.});
+    const bool isGuest = MV_MENU_PLAYER_INFO.username.empty();
     bar->view = UserBar->addChild({.pos = {height, 0}, .size = {width - height, 100}});
-    if (!MV_MENU_PLAYER_INFO.username.empty()) {
+    bar->width = bar->view->size.w - (isGuest ? 0 : beltSize) -
+                 std::max<double>({double(safe.x), WIN_W - safe.width - safe.x, isWide ? 30. : 10.});
+    if (!isGuest) {
         addBalances(bar);
         bar->view->addCustomDisplay([bar] { refresh(bar); });
     }

@@ -94,9 +94,7 @@ void addSplatters() {
 bool Init(int version) {
     MV_MENU_MAIN_ISOPEN = 1;
     set_build_version(num(version));
-    if (GetTranslation(get_language())) return true;
-    Quit();
-    return false;
+    return GetTranslation(get_language());
 }
 
 void Quit() {

@@ -53,7 +53,7 @@ void click(const BarRef& bar, size_t index) {
         return Callback<void()>(button.data.action)();
     }
     if (id == MenuSection::CLOSE) return close_menu();
-    if (!id || id == MV_LAST_MENU_SCREEN_OPEN) return;
+    if (!id || id == MV_LAST_MENU_SCREEN_OPEN || !Sections.contains(*id)) return;
     CurrentSection->kill(true);
     MV_LAST_MENU_SCREEN_OPEN = *id;
     select(bar, button);

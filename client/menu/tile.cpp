@@ -1,9 +1,7 @@
 #include "client/base/files.h"
-#include "client/menu/downloader.h"
 #include "client/menu/menu.h"
 #include "client/ui/image.h"
 #include "engine/console.h"
-#include "engine/hooks.h"
 
 namespace {
 
@@ -21,22 +19,21 @@ Tint followColor(const ElementRef& tile) {
     return color;
 }
 
-// Shows the fallback with a loading mark until the picture has arrived.
+// Shows the fallback, and a loading mark on it for as long as the picture is on its way.
 void awaitPicture(const ElementRef& picture, const ImagePath& image) {
     if (image.fallback.empty()) return;
-    const std::string path = "../" + pathBelowRoot(image.path), name = path.substr(path.rfind('/'));
-    if (!MVMenu::isPictureAwaited(std::string_view(name).substr(1)) && !Files::Open(path).isDownloading()) return;
-
+    const auto isComing = [path = "../" + pathBelowRoot(image.path)] {
+        return MVMenu::isPictureAwaited(path.substr(path.rfind('/') + 1)) || Files::Open(path).isDownloading();
+    };
+    if (!isComing()) return;
     const UILoadingMark mark = MVMenu::displayLoadingMark(picture, {}, picture->size.h / 5);
-    const std::string hookSet = "__menuMain" + generate_uid(); // of its own: other tiles may wait for the same file
-    mark.view->killAction = [hookSet] { remove_hooks(hookSet); };
-    add_hook("downloader_complete", hookSet, [=](std::string_view arrived) {
-        if (!arrived.ends_with(name)) return;
-        Downloader::SafeCall([=] {
+    mark.view->addCustomDisplay(
+        [=] {
+            if (isComing()) return;
             picture->updateImage(image);
             mark.kill();
-        });
-    });
+        },
+        true);
 }
 
 struct TileLayout {

@@ -275,7 +275,7 @@ namespace MVMenu {
 // Fills an element that is interactive and has its colours.
 HomeButton showHomeButton(const ElementRef& viewElement, const MenuSectionButton& buttonData,
                           const TileOptions& options = {});
-// Whether a picture was asked for that the engine doesn't list as a download yet. The news answers it.
+// Whether a picture was asked for and the server hasn't answered yet. The news knows.
 inline Callback<bool(std::string_view file)> isPictureAwaited;
 UIElementSize getImageDimensions(double width, double height, double ratio); // as large as fits, with a margin of 10
 // Fills the current section, column by column.

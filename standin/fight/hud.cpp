@@ -5,6 +5,7 @@
 #include "standin/fight/fighters.h"
 #include "standin/fight/match.h"
 #include "standin/fight/referee.h"
+#include "standin/talk/console.h"
 #include "standin/window.h"
 #include <algorithm>
 #include <cmath>
@@ -59,7 +60,7 @@ void drawResult() {
 }
 
 void match::draw() {
-    if (!get_option("hud")) return;
+    if (!get_option("hud") || console::mainMenuIsOpen()) return;
     const bool score = get_option("score"), name = get_option("name");
     for (const int player : {0, 1}) drawSide(player, score, name);
     if (get_option("timer")) drawClock();

@@ -5,7 +5,8 @@
 // Puts a frame together. Draws are kept as short records and become a picture only when there is a display or somebody
 // wants to see it: a journey that saves no picture never touches the GPU.
 namespace picture {
-inline Color color; // in force: set_color writes it, 2D and 3D draws take it
+inline Color color;            // in force: set_color writes it, 2D and 3D draws take it
+inline bool isBlurred = false; // the world, behind the main menu
 
 void begin();                                 // forgets the last frame's draws
 void cover();                                 // what is drawn in 2D from here on lies over the viewports too

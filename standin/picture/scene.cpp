@@ -163,7 +163,7 @@ void scene::renderWorld() {
     if (around.mirror[3] > 0) painter::paint(painter::MIRRORED);
     arena::paintFloor();
     painter::paint(painter::SEEN);
-    painter::endCanvas(false);
+    painter::endCanvas(false, picture::isBlurred);
 }
 
 // The light comes over the viewer's left shoulder, so that what faces the viewer has just its own colour.

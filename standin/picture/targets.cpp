@@ -87,6 +87,20 @@ void makeShadowMap() {
     glReadBuffer(GL_NONE);
 }
 
+// Halves the finished picture three times and doubles it again, there and back between the two that hold it.
+void blur() {
+    constexpr int parts[] = {1, 2, 4, 8, 4, 2, 1};
+    unsigned from = canvas.one, to = unsigned(target);
+    for (size_t i = 1; i < std::size(parts); ++i, std::swap(from, to)) {
+        const int before = parts[i - 1], now = parts[i];
+        const int edge = now < before; // beyond it lies what is left of a larger one
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
+        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to);
+        glBlitFramebuffer(0, 0, canvas.width / before - edge, canvas.height / before - edge, 0, 0, canvas.width / now,
+                          canvas.height / now, GL_COLOR_BUFFER_BIT, GL_LINEAR);
+    }
+}
+
 // The rows of a matrix, each with what it adds at the origin, as the GPU's columns.
 std::array<painter::Four, 4> columns(const std::array<std::pair<Vector3Base, double>, 4>& rows) {
     std::array<painter::Four, 4> matrix;
@@ -169,12 +183,13 @@ void painter::crop(double x, double y, double width, double height) {
     glClear(GL_DEPTH_BUFFER_BIT);
 }
 
-void painter::endCanvas(bool over) {
+void painter::endCanvas(bool over, bool blurred) {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, canvas.many);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, canvas.one);
     glDisable(GL_SCISSOR_TEST);
     glBlitFramebuffer(0, 0, canvas.width, canvas.height, 0, 0, canvas.width, canvas.height, GL_COLOR_BUFFER_BIT,
                       GL_NEAREST);
+    if (blurred) blur();
     goBack();
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_CULL_FACE);

@@ -132,7 +132,8 @@ std::optional<std::string> account::answer(const Call& call) {
 }
 
 void account::resume() {
-    const std::string name = folder::read(loggedIn).value_or("");
+    std::string name = folder::read(loggedIn).value_or("");
+    name.resize(std::min(name.find_first_of("\r\n"), name.size())); // it may have been written by hand
     enter(isPathName(name) ? name : "");
     refresh();
 }
