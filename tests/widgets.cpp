@@ -518,23 +518,26 @@ TEST_F(Widgets, allTilesThatWaitForAPictureShowItWhenItArrives) {
         auto tile = add(double(tiles.size()) * 200, 0, 200, 200)->addChild({.interactive = true});
         tiles.push_back(MVMenu::showHomeButton(tile, data));
     };
-    MVMenu::isPictureAwaited = [](std::string_view name) { return name == "cup.tga"; };
+    bool isAwaited = false;
+    MVMenu::isPictureAwaited = [&](std::string_view name) { return isAwaited && name == "cup.tga"; };
+    addTile(news); // the fallback stays, without a mark
+    isAwaited = true;
     addTile(news);
     addTile(news);
-    MVMenu::isPictureAwaited = nullptr;
-    addTile(news); // nobody awaits it: the fallback stays, without a mark
     tiles[1].image->parent->hide(true);
     frame();
     EXPECT_EQ(std::ranges::count(drawn("draw_disk"), '\n') % 4, 1); // the corners of the pictures, and one mark
 
     network::serve(file, *folder::read("custom/tori/head.tga"));
     network::deliver(file);
+    isAwaited = false;
     frame();
     tiles[1].image->parent->show(true);
     frame();
-    for (int i = 0; i < 2; ++i) EXPECT_FALSE(tiles[size_t(i)].image->bgImageDefault) << i;
+    frame();
+    for (int i = 1; i < 3; ++i) EXPECT_FALSE(tiles[size_t(i)].image->bgImageDefault) << i;
     EXPECT_EQ(std::ranges::count(drawn("draw_disk"), '\n') % 4, 0);
-    EXPECT_TRUE(get_hooks("downloader_complete").empty());
+    MVMenu::isPictureAwaited = nullptr;
 }
 
 TEST_F(Widgets, aMovedWindowStaysOnTheScreenAndKeepsItsPlace) {

@@ -2,6 +2,7 @@
 #include "client/home/build.h"
 #include "client/home/home.h"
 #include "client/home/news.h"
+#include "client/menu/downloader.h"
 #include "engine/clock.h"
 #include "engine/downloads.h"
 #include "engine/network.h"
@@ -45,6 +46,11 @@ std::vector<MenuNavButton> mainNavigationButtons() {
     return buttons;
 }
 
+// Without a download on its way the file that is there is the newest.
+void readCurrentNews() {
+    const auto isNews = [](const std::string& file) { return file.ends_with("data/news.txt"); };
+    if (std::ranges::none_of(get_downloads(), isNews)) News::getNews(true);
+}
 void queueNews() {
     const std::string source = is_steam() ? param("source", "steam") : is_mobile() ? param("source", "mobile") : "";
     const std::string request = "news" + source + param("ver", MORVANTA_VERSION) + param("build", BUILD_VERSION);
@@ -54,13 +60,7 @@ void queueNews() {
             download_server_file(request, 0);
             News::LastRefresh = clock_real();
         },
-        "mvMenuNewsDownloader",
-        [] {
-            // Nothing on its way: the file that is there is the newest.
-            if (std::ranges::none_of(get_downloads(),
-                                     [](const std::string& file) { return file.ends_with("data/news.txt"); }))
-                News::getNews(true);
-        });
+        "mvMenuNewsDownloader", [] { Downloader::SafeCall(readCurrentNews); }); // the engine lists downloads after this
 }
 }
 

@@ -81,9 +81,9 @@ void network::finishTask() {
     error = answer.failed ? answer.text : "";
     reporting = true;
     if (task.done) task.done(answer);
-    download(answer.files); // listed when the client hears of the reply
     call_hook(answer.failed ? "network_error" : "network_complete");
     reporting = false;
+    download(answer.files);
 }
 
 int get_network_task() { return !tasks.empty(); }
