@@ -15,7 +15,10 @@ namespace MVMenu {
 namespace {
 
 constexpr const char *qcIcon = "../textures/store/morvacredit.tga", *stIcon = "../textures/store/darizazizu.tga";
-constexpr double beltSize = 80;
+
+// Lengths below are for a window of at least 1280 × 720, as the whole menu's.
+double scaled(double length) { return length * MV_MENU_GLOBAL_SCALE; }
+double beltSize() { return scaled(80); }
 
 struct Pill {
     ElementRef element, text;
@@ -52,29 +55,32 @@ double linesWidth(const UIElement& e) {
 }
 
 void fillPill(const Pill& pill, int balance) {
-    pill.element->size.w = 400;
-    pill.text->size.w = 360;
-    pill.text->addAdaptedText(numberFormat(balance), {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.8});
+    pill.element->size.w = scaled(400);
+    pill.text->size.w = scaled(360);
+    pill.text->addAdaptedText(numberFormat(balance),
+                              {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = scaled(0.8)});
     pill.text->size.w = linesWidth(*pill.text) + 2;
-    pill.element->size.w = pill.text->size.w + pill.text->shift.x + 10;
+    pill.element->size.w = pill.text->size.w + pill.text->shift.x + scaled(10);
 }
 
 Pill addPill(const BarRef& bar, Point pos, const char* icon, int balance, std::string_view info, int category) {
+    const double height = scaled(28), side = scaled(24);
     Pill pill;
     pill.element = bar->view->addChild({.pos = pos,
-                                        .size = {100, 28},
-                                        .bgColor = {0, 0, 0, 0.1},
-                                        .hoverColor = {0, 0, 0, 0.3},
-                                        .pressedColor = {1, 1, 1, 0.2},
+                                        .size = {scaled(400), height},
+                                        .bgColor = MV_MENU_BUTTON_TRANS.normal,
+                                        .hoverColor = MV_MENU_BUTTON_TRANS.hover,
+                                        .pressedColor = MV_MENU_BUTTON_TRANS.pressed,
                                         .shapeType = ROUNDED,
-                                        .rounded = 14,
+                                        .rounded = height / 2,
                                         .interactive = true,
                                         .hoverSound = SoundId::SND_MENU_CLICK});
-    pill.element->addChild({.pos = {4, 2}, .size = {24, 24}, .bgImage = icon, .disableUnload = true});
-    pill.text = pill.element->addChild({.pos = {32, 0}});
+    pill.element->addChild(
+        {.pos = {scaled(4), scaled(2)}, .size = {side, side}, .bgImage = icon, .disableUnload = true});
+    pill.text = pill.element->addChild({.pos = {scaled(32), 0}});
     pill.element->addMouseUpHandler([category] { openBalance(category); });
     // Further left it would lie behind the head.
-    if (const ElementRef popup = displayPopup(pill.element, info)) popup->moveTo(0, pill.element->size.h + 5);
+    if (const ElementRef popup = displayPopup(pill.element, info)) popup->moveTo(0, height + 5);
     fillPill(pill, balance);
     return pill;
 }
@@ -84,7 +90,7 @@ void showBelt(const BarRef& bar) {
     if (!belt) return;
     bar->beltIcon->updateImage(belt->icon);
     bar->beltTitle->addAdaptedText(belt->name + " " + tr("WORDBELT"),
-                                   {.font = FONTS::LMEDIUM, .maxscale = 0.7, .shadow = 2});
+                                   {.font = FONTS::LMEDIUM, .maxscale = scaled(0.7), .shadow = 2});
 }
 
 void showClan(const BarRef& bar) {
@@ -92,33 +98,34 @@ void showClan(const BarRef& bar) {
     if (!bar->clan || !clan.id) return;
     const std::string name = clan.name.empty() ? "" : "  |  " + clan.name;
     bar->clan->addAdaptedText(tr("MAINMENUUSERCLAN") + ": " + clan.tag + name,
-                              {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.75});
+                              {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = scaled(0.75)});
 }
 
 void addAccount(const BarRef& bar) {
     const std::string name = MV_MENU_PLAYER_INFO.username.empty() ? "Tori" : MV_MENU_PLAYER_INFO.username;
+    const std::string& label = tr("NAVBUTTONACCOUNT");
     const bool warns = hasWarnings();
-    const std::string label = tr("NAVBUTTONACCOUNT");
-    const double buttonWidth = get_string_length(label, FONTS::LMEDIUM) * 0.7 + (warns ? 45 : 24);
+    const double mark = warns ? scaled(20) : 0, height = scaled(24),
+                 width = scaled(get_string_length(label, FONTS::LMEDIUM) * 0.7 + 24) + mark;
 
     // The display face in every language; a long name gives way to the button.
-    auto title = bar->view->addChild({.pos = {0, 4}, .size = {bar->width - buttonWidth - 12, 38}});
-    title->addAdaptedText(name, {.font = 0, .align = LEFTMID, .maxscale = 0.65, .shadow = 2});
+    auto title = bar->view->addChild({.pos = {0, scaled(4)}, .size = {bar->width - width - scaled(12), scaled(38)}});
+    title->addAdaptedText(name, {.font = 0, .align = LEFTMID, .maxscale = scaled(0.65), .shadow = 2});
     title->size.w = std::min(title->size.w, linesWidth(*title) + 4);
 
-    auto button = bar->view->addChild({.pos = {title->size.w + 10, 12},
-                                       .size = {buttonWidth, 24},
-                                       .bgColor = {0, 0, 0, 0.1},
-                                       .hoverColor = {0, 0, 0, 0.3},
-                                       .pressedColor = {1, 1, 1, 0.2},
+    auto button = bar->view->addChild({.pos = {title->size.w + scaled(10), scaled(12)},
+                                       .size = {width, height},
+                                       .bgColor = MV_MENU_BUTTON_TRANS.normal,
+                                       .hoverColor = MV_MENU_BUTTON_TRANS.hover,
+                                       .pressedColor = MV_MENU_BUTTON_TRANS.pressed,
                                        .shapeType = ROUNDED,
                                        .rounded = 4,
                                        .interactive = true});
-    button->addChild({.size = {buttonWidth - (warns ? 20 : 0), 24}})
-        ->addAdaptedText(label, {.font = FONTS::LMEDIUM, .maxscale = 0.7});
+    button->addChild({.size = {width - mark, height}})
+        ->addAdaptedText(label, {.font = FONTS::LMEDIUM, .maxscale = scaled(0.7)});
     if (warns)
-        button->addChild({.pos = {-24, 0}, .size = {20, 24}, .uiColor = MV_MENU_DEFAULT_YELLOW})
-            ->addAdaptedText("!", {.font = FONTS::BIG, .maxscale = 0.4});
+        button->addChild({.pos = {-mark - scaled(4), 0}, .size = {mark, height}, .uiColor = MV_MENU_DEFAULT_YELLOW})
+            ->addAdaptedText("!", {.font = FONTS::BIG, .maxscale = scaled(0.4)});
     button->addMouseUpHandler([] {
         if (get_master().master.nick.empty()) return open_menu(MenuId::DISPLAY_LOGIN);
         openSideScreen(SideScreen::ACCOUNT);
@@ -128,17 +135,18 @@ void addAccount(const BarRef& bar) {
 
 void addBalances(const BarRef& bar) {
     const PlayerInfo& me = MV_MENU_PLAYER_INFO;
-    double y = 44;
+    double y = scaled(44);
     if (me.clan.id) {
-        bar->clan = bar->view->addChild({.pos = {0, y}, .size = {bar->width, 20}});
+        bar->clan = bar->view->addChild({.pos = {0, y}, .size = {bar->width, scaled(20)}});
         showClan(bar);
-        y += 22;
+        y += scaled(22);
     }
     bar->qc = addPill(bar, {0, y}, qcIcon, me.data.qc, tr("USERBARQCINFO"), 1);
-    bar->st = addPill(bar, {bar->qc.element->size.w + 8, y}, stIcon, me.data.st, tr("USERBARSTINFO"), 2);
+    bar->st = addPill(bar, {bar->qc.element->size.w + scaled(8), y}, stIcon, me.data.st, tr("USERBARSTINFO"), 2);
 
-    bar->beltIcon = bar->view->addChild({.pos = {bar->width, 6}, .size = {beltSize, beltSize}, .disableUnload = true});
-    bar->beltTitle = bar->beltIcon->addChild({.pos = {0, beltSize / 2}, .size = {beltSize, beltSize / 2}});
+    const double side = beltSize();
+    bar->beltIcon = bar->view->addChild({.pos = {bar->width, scaled(6)}, .size = {side, side}, .disableUnload = true});
+    bar->beltTitle = bar->beltIcon->addChild({.pos = {0, side / 2}, .size = {side, side / 2}});
     showBelt(bar);
 }
 
@@ -146,7 +154,7 @@ void addBalances(const BarRef& bar) {
 void refresh(const BarRef& bar) {
     if (!std::exchange(MV_MENU_CUSTOMS_REFRESHED, false)) return;
     fillPill(bar->qc, MV_MENU_PLAYER_INFO.data.qc);
-    bar->st.element->moveTo(bar->qc.element->size.w + 8);
+    bar->st.element->moveTo(bar->qc.element->size.w + scaled(8));
     fillPill(bar->st, MV_MENU_PLAYER_INFO.data.st);
     showClan(bar);
     showBelt(bar);
@@ -234,7 +242,7 @@ void buildUserBar() {
     const auto bar = std::make_shared<Bar>();
     const bool isGuest = MV_MENU_PLAYER_INFO.username.empty();
     bar->view = UserBar->addChild({.pos = {height, 0}, .size = {width - height, 100}});
-    bar->width = bar->view->size.w - (isGuest ? 0 : beltSize) -
+    bar->width = bar->view->size.w - (isGuest ? 0 : beltSize()) -
                  std::max<double>({double(safe.x), WIN_W - safe.width - safe.x, isWide ? 30. : 10.});
     if (!isGuest) {
         addBalances(bar);

@@ -23,6 +23,7 @@ struct {
     double progress = 0;
 } slide;
 
+double hideButtonTop() { return 74 * MV_MENU_GLOBAL_SCALE; } // above the window's bottom
 double safeLeft() { return get_window_safe_size().x; }
 
 // A picture of the player's own, or the menu's.
@@ -34,7 +35,7 @@ std::string ownPicture(bool equipped, const std::string& file, const std::string
 
 void moveMenu(double by) {
     MenuMain->moveTo({}, by, true);
-    const double top = WIN_H - 74 - MenuMain->pos.y; // the button stays where it is
+    const double top = WIN_H - hideButtonTop() - MenuMain->pos.y; // the button stays where it is
     HideButton->moveTo({}, top < 0 ? top - WIN_H : top);
 }
 void restMenu(double top, const char* arrow, decltype(slide.state) state) {
@@ -59,16 +60,17 @@ void slideMenu() {
 }
 
 void addHideButton() {
+    const double side = 64 * MV_MENU_GLOBAL_SCALE;
     slide = {};
-    HideButton = MenuMain->addChild({.pos = {WIN_W / 2 - 32, -74},
-                                     .size = {64, 64},
+    HideButton = MenuMain->addChild({.pos = {(WIN_W - side) / 2, -hideButtonTop()},
+                                     .size = {side, side},
                                      .bgImage = arrowDown,
                                      .imageColor = MV_MENU_DEFAULT_BG_COLOR,
                                      .imageHoverColor = MV_MENU_DEFAULT_LIGHTER_COLOR,
                                      .imagePressedColor = MV_MENU_DEFAULT_DARKER_COLOR,
                                      .disableUnload = true,
                                      .shapeType = ROUNDED,
-                                     .rounded = 32,
+                                     .rounded = side / 2,
                                      .interactive = true});
     HideButton->addMouseUpHandler(toggleHidden);
     HideButton->addCustomDisplay(slideMenu);

@@ -1,0 +1,45 @@
+#include "client/home/home.h"
+#include "standin/frame.h"
+#include "standin/service/account.h"
+#include "tests/screen.h"
+
+namespace {
+
+struct Menu : Screen {
+    Menu() {
+        root->kill();
+        account::set("nick", "Ann");
+        account::refresh();
+        start_game();
+        play(50);
+    }
+    static void play(int frames) {
+        while (frames--) play_frame();
+    }
+    // What the client does in a frame.
+    static void frame() {
+        clocks::advance();
+        journal::drawn.clear();
+        picture::begin();
+        for (const char* event : {"pre_draw", "camera", "draw3d", "draw2d", "draw_viewport", "post_draw3d"})
+            call_hook(event);
+    }
+    static void frames(int count) {
+        while (count--) frame();
+    }
+    static void open(int section) {
+        MVMenu::CurrentSection->kill(true);
+        MVMenu::openSection(section);
+        frames(20);
+    }
+};
+}
+
+TEST_F(Menu, aFrameOfItAllocatesNothing) {
+    journal::on = false; // the notes of drawing calls aren't the client's
+    ASSERT_EQ(MV_MENU_PLAYER_INFO.username, "Ann");
+    for (const int section : {MenuSection::HOME, MenuSection::PLAY, MenuSection::PRACTICE, MenuSection::TOOLS}) {
+        open(section);
+        EXPECT_EQ(allocationsIn([] { frames(20); }), 0) << section;
+    }
+}
