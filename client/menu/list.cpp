@@ -29,6 +29,23 @@ ButtonColors thumbColors(const Color& track) {
     };
     return {channels(0.8, 0), channels(0.6, 0), channels(0.4, 0.6)};
 }
+
+ElementRef addBar(const ScrollableList& list, RowsOnDemand rows, ScrollBarOptions options) {
+    const ElementRef& holder = list.listingHolder;
+    if (const ElementRef earlier = holder->scrollBar.lock(); earlier && !earlier->destroyed) {
+        earlier->holder->kill();
+        earlier->parent->kill();
+    }
+    auto bar =
+        MVMenu::spawnScrollBar(holder, rows.count, rows.length, list.orientation, list.scrollBackground->bgColor);
+    holder->scrollBar = bar;
+    if (!bar->interactive) *options.posShift = 0; // kept from a longer list
+    options.listHolder = holder;
+    options.toReload = list.toReload;
+    options.orientation = list.orientation;
+    bar->makeScrollBar(std::move(options), std::move(rows));
+    return bar;
+}
 }
 
 ScrollableList MVMenu::prepareScrollableList(const ElementRef& view, const ScrollableListOptions& o) {
@@ -85,22 +102,14 @@ ElementRef MVMenu::spawnScrollBar(const ElementRef& holder, size_t numElements, 
 }
 
 ElementRef MVMenu::scrollRows(const ScrollableList& list, std::vector<ElementRef> rows, ScrollBarOptions options) {
-    const ElementRef& holder = list.listingHolder;
-    if (const ElementRef earlier = holder->scrollBar.lock(); earlier && !earlier->destroyed) {
-        earlier->holder->kill();
-        earlier->parent->kill();
-    }
     for (const ElementRef& row : rows) row->hide(true);
-    const double rowLength = rows.empty() ? 0 : Axis(list.orientation).length(*rows[0]);
-    auto bar = spawnScrollBar(holder, rows.size(), rowLength, list.orientation, list.scrollBackground->bgColor);
-    holder->scrollBar = bar;
-    if (!bar->interactive) *options.posShift = 0; // kept from a longer list
-    options.listHolder = holder;
+    const size_t count = rows.size();
+    const double length = rows.empty() ? 0 : Axis(list.orientation).length(*rows[0]);
     options.listElements = std::move(rows);
-    options.toReload = list.toReload;
-    options.orientation = list.orientation;
-    bar->makeScrollBar(std::move(options));
-    return bar;
+    return addBar(list, {count, length}, std::move(options));
+}
+ElementRef MVMenu::scrollRows(const ScrollableList& list, RowsOnDemand rows, ScrollBarOptions options) {
+    return addBar(list, std::move(rows), std::move(options));
 }
 
 std::vector<int> MVMenu::generatePaginationData(int totalPages, int maxPages, int currentPage) {

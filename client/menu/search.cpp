@@ -1,11 +1,11 @@
 #include "client/menu/menu.h"
 #include "engine/platform.h"
 
-// The bar stands between the buttons at the menu's bottom, in the place of the hide button.
-std::optional<SearchBar> MVMenu::spawnSearchBar(const std::string& searchString, const std::string& hint) {
-    if (!isAlive(CurrentSection)) return {};
+// Between the buttons at the menu's bottom, in the place of the hide button.
+ElementRef MVMenu::spawnBottomPanel(UIElementOptions look) {
+    if (!isAlive(CurrentSection)) return nullptr;
     if (!isAlive(BottomLeftBar) || !isAlive(BottomRightBar)) showBottomBar(false);
-    if (!isAlive(BottomLeftBar) || !isAlive(BottomRightBar)) return {};
+    if (!isAlive(BottomLeftBar) || !isAlive(BottomRightBar)) return nullptr;
 
     const ElementRef &section = CurrentSection, &menu = MenuMain, &left = BottomLeftBar;
     const double leftEnd = left->pos.x + left->size.w - menu->pos.x,
@@ -20,17 +20,23 @@ std::optional<SearchBar> MVMenu::spawnSearchBar(const std::string& searchString,
     else if (isAlive(HideButton))
         HideButton->hide(true);
 
-    auto holder = section->addChild({.pos = {inset, menu->size.h - 1.3 * row - sectionTop},
-                                     .size = {section->size.w - 2 * inset, 0.8 * row},
-                                     .bgColor = MV_MENU_DEFAULT_BG_COLOR,
-                                     .shapeType = ROUNDED,
-                                     .rounded = 5});
-    holder->killAction = [tapTaker, hideButton = HideButton] {
+    look.pos = {inset, menu->size.h - 1.3 * row - sectionTop};
+    look.size = UIElementSize(section->size.w - 2 * inset, 0.8 * row);
+    look.shapeType = ROUNDED;
+    look.rounded = 5;
+    auto panel = section->addChild(std::move(look));
+    panel->killAction = [tapTaker, hideButton = HideButton] {
         if (tapTaker)
             tapTaker->kill();
         else if (hideButton)
             hideButton->show(true);
     };
+    return panel;
+}
+
+std::optional<SearchBar> MVMenu::spawnSearchBar(const std::string& searchString, const std::string& hint) {
+    const ElementRef holder = spawnBottomPanel({.bgColor = MV_MENU_DEFAULT_BG_COLOR});
+    if (!holder) return {};
     auto field = spawnTextField2(holder, {}, searchString, hint,
                                  {.textAlign = CENTERMID,
                                   .textScale = 0.7,

@@ -34,6 +34,8 @@ ScrollableList prepareScrollableList(const ElementRef& viewElement, const Scroll
 // Shows the rows in view and gives the scroll bar. Other rows may follow later. Of the options set `posShift`, to keep
 // where the list was scrolled to, `scrollSpeed`, and in a window over the screen `scrollIgnoreOverride`.
 ElementRef scrollRows(const ScrollableList& list, std::vector<ElementRef> rows, ScrollBarOptions options = {});
+// For long lists: only the rows in view exist.
+ElementRef scrollRows(const ScrollableList& list, RowsOnDemand rows, ScrollBarOptions options = {});
 // The bar alone, beside a holder that was made otherwise; call makeScrollBar on it.
 ElementRef spawnScrollBar(const ElementRef& holderElement, size_t numElements, double elementSize,
                           int orientation = SCROLL_VERTICAL, const Tint& trackColor = {});
@@ -146,6 +148,8 @@ ElementRef spawnTextField2(const ElementRef& viewElement, const WidgetRect& rect
                            const TextFieldInputSettings& inputSettings = {});
 // For the bottom of a screen, over the current section. Nothing without one.
 std::optional<SearchBar> spawnSearchBar(const std::string& searchString, const std::string& hint);
+// Something else in its place, with the given look and behaviour.
+ElementRef spawnBottomPanel(UIElementOptions look);
 }
 
 // Buttons: at rest, under the pointer, pressed.

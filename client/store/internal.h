@@ -98,8 +98,38 @@ std::string questionAbout(std::string_view before, std::string_view name, std::s
 
 // Takes the player's personal offers off a copy's prices, and marks it as on sale.
 void applyDiscounts(StoreItem& item);
+void applyDiscount(StoreItem& item, const StoreDiscount& offer, bool forRealMoney);
 // Whole percents from one price down to another; nothing when there is no reduction.
 std::optional<int> reductionOf(double now, double base);
+std::optional<int> reductionOf(const StoreItem& item); // in the currency where it is larger
+
+// The screen of a tab or of what a search has found: categories, the items of one, and ItemView.
+struct StoreColumns {
+    ElementRef categories, items;
+};
+StoreColumns addColumns(const ElementRef& viewElement);
+struct CategoryList {
+    std::string title = {};
+    std::vector<std::string> names = {};
+    std::optional<size_t> selected = {}; // is marked, and after it the one that was clicked last
+    Callback<void(size_t place)> open = {};
+};
+void listCategories(const ElementRef& column, CategoryList categories);
+
+// An item's picture, which is downloaded when the game doesn't have it.
+ElementRef showItemIcon(const ElementRef& parent, const Rect& rect, int itemid, double alpha = 1);
+
+// A button that leads to an item: what it takes at the left, with what it is paid at the right.
+struct PurchaseButton {
+    std::string text = {}, icon = {};
+    ButtonColors colors = MV_MENU_BUTTON;
+    Callback<void()> action = {};
+};
+ElementRef spawnPurchaseButton(const ElementRef& parent, const Rect& rect, const PurchaseButton& options);
+// For an item of the account's categories. It can't be pressed where the platform doesn't sell it.
+ElementRef spawnRealMoneyButton(const ElementRef& parent, const Rect& rect, const StoreItem& item,
+                                Callback<void()> onSuccess = {});
+std::string realMoneyPrice(const StoreItem& item); // empty where it isn't sold
 
 void endPreview(); // the fighter is the player's again
 }
@@ -135,8 +165,6 @@ std::map<int, std::vector<StoreItem>> getSearchSections(std::string_view searchS
 void showSearchResults(const ElementRef& viewElement, const std::map<int, std::vector<StoreItem>>& searchResults,
                        const std::string& searchString);
 void showSearchBar(const ElementRef& viewElement, const std::string& searchString = {});
-
-void addIconToDownloadQueue(int itemid, const ElementRef& element); // for a picture whose file is missing
 
 inline std::optional<int> ItemShown; // the item that the panel in ItemView shows
 // Without an item: that none is chosen.

@@ -32,10 +32,6 @@ void readOffers(const std::string& reply) {
         for (const std::string& line : explode(reply, "\n"))
             if (!line.empty()) offers.list.push_back(offerFromLine(line));
 }
-
-double reduced(double price, double percent, double most) {
-    return std::max(price / 100 * (100 - percent), most > 0 ? price - most : 0);
-}
 }
 
 void Store::GetPlayerOffers() {
@@ -44,17 +40,19 @@ void Store::GetPlayerOffers() {
                    "store_discounts", [] { readOffers(get_network_response()); });
 }
 
+void StoreInternal::applyDiscount(StoreItem& item, const StoreDiscount& offer, bool forRealMoney) {
+    double& price = forRealMoney ? item.now_usd_price : item.now_qc_price;
+    const double most = forRealMoney ? offer.discountMax / 100 : offer.discountMax;
+    price = std::max(price / 100 * (100 - offer.discount), most > 0 ? price - most : 0);
+    item.on_sale = true;
+}
+
 void StoreInternal::applyDiscounts(StoreItem& item) {
-    const bool forRealMoney = isIn(Categories::Account, item.catid);
+    const bool isAccount = isIn(Categories::Account, item.catid);
     for (const StoreDiscount& offer : Store::Discounts.list) {
         if (offer.expiryTime <= UIElement::clock + 60 || (offer.itemid && offer.itemid != item.itemid)) continue;
-        if (forRealMoney && offer.paymentType & (DISCOUNT_PAYPAL | DISCOUNT_STEAM))
-            item.now_usd_price = reduced(item.now_usd_price, offer.discount, offer.discountMax / 100);
-        else if (offer.paymentType & DISCOUNT_INGAME)
-            item.now_qc_price = reduced(item.now_qc_price, offer.discount, offer.discountMax);
-        else
-            continue;
-        item.on_sale = true;
+        const bool forRealMoney = isAccount && offer.isForRealMoney();
+        if (forRealMoney || offer.paymentType & DISCOUNT_INGAME) applyDiscount(item, offer, forRealMoney);
     }
 }
 
@@ -63,4 +61,8 @@ std::optional<int> StoreInternal::reductionOf(double now, double base) {
     // Prices in dollars aren't exact: 7.5 of 10 may come out a hair below 25.
     const int percent = int(std::floor((base - now) * 100 / base + 1e-6));
     return percent > 0 ? std::optional(percent) : std::nullopt;
+}
+std::optional<int> StoreInternal::reductionOf(const StoreItem& item) {
+    const auto of = [](double now, double base) { return now > 0 ? reductionOf(now, base) : std::nullopt; };
+    return std::max(of(item.now_qc_price, item.price), of(item.now_usd_price, item.price_usd));
 }

@@ -157,6 +157,7 @@ struct StoreDiscount {
     double discountMax = 0; // the most it takes off, in QC or cents; 0: no limit
     int paymentType = 0;
     double expiryTime = 0; // by clock_real
+    bool isForRealMoney() const { return paymentType & (DISCOUNT_PAYPAL | DISCOUNT_STEAM); }
 };
 struct StoreOffers {
     std::vector<StoreDiscount> list;
@@ -248,7 +249,9 @@ void showStoreSection(const ElementRef& viewElement, std::optional<int> section 
                       std::optional<int> itemid = {});
 void showPrime();
 void prepareInventory(const ElementRef& viewElement, bool reload = false);
-void Quit(); // leaves the store or the inventory
+void Quit();                                                        // leaves the store or the inventory
+inline Callback<bool()> isFlameForgeOpen;                           // the flame forge answers it
+void addIconToDownloadQueue(int itemid, const ElementRef& element); // for an icon whose file is missing
 
 void buyItem(const StoreItem& item, int mode);
 // After a purchase: unpack it, wear it? Reads the reply of the request that has just succeeded. With `forceRefreshItem`

@@ -101,6 +101,12 @@ struct ScrollBarOptions {
     bool scrollIgnoreOverride = false; // scrolls although a window lies over the screen
     int orientation = SCROLL_VERTICAL;
 };
+// Rows that are built when they come into view and killed when they leave it.
+struct RowsOnDemand {
+    size_t count = 0;
+    double length = 0;                             // of one
+    Callback<ElementRef(size_t place)> build = {}; // in the list holder, where the row belongs
+};
 struct ScrollList;
 inline bool UIScrollbarIgnore = false; // while a window lies over the screen
 
@@ -166,8 +172,8 @@ public:
     void addMouseUpRightHandler(Callback<void(int button, double x, double y)> f) { btnRightUp = std::move(f); }
     void addMouseUpOutsideHandler(Callback<void(int button, double x, double y)> f) { btnUpOutside = std::move(f); }
 
-    // Makes the element the scroll bar of a list.
-    void makeScrollBar(ScrollBarOptions list);
+    // Makes the element the scroll bar of a list. Rows on demand take the place of `listElements`.
+    void makeScrollBar(ScrollBarOptions list, RowsOnDemand rows = {});
     void makeHorizontalScrollBar(ScrollBarOptions list);
     void listReload(); // shows the rows that are in view now, after they or the bar's length have changed
 

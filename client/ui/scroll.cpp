@@ -6,6 +6,7 @@
 #include "engine/platform.h"
 #include <algorithm>
 #include <cmath>
+#include <map>
 
 // A list whose rows are shown only while they lie in view. Lengths and places are those along its axis.
 //
@@ -13,8 +14,10 @@
 // the first row stands at the view's start, to -(length of all rows).
 struct ScrollList : ScrollBarOptions {
     ElementRef bar, view;
-    std::vector<ElementRef> enabled; // the rows that are shown
-    std::optional<double> barTarget; // where the bar was dragged to since the last frame
+    RowsOnDemand onDemand;
+    std::map<size_t, ElementRef> built; // of these
+    std::vector<ElementRef> enabled;    // the rows that are shown
+    std::optional<double> barTarget;    // where the bar was dragged to since the last frame
 
     // Dragging the list itself.
     bool touchActive = false, released = true;
@@ -27,8 +30,11 @@ struct ScrollList : ScrollBarOptions {
     double pointer() const { return vertical() ? MOUSE_Y : MOUSE_X; }
     void place(UIElement& e, double at) const { vertical() ? e.moveTo({}, at) : e.moveTo(at); }
 
-    double rowLength() const { return listElements->empty() ? 0 : length(*listElements->front()); }
-    double total() const { return double(listElements->size()) * rowLength(); }
+    size_t count() const { return onDemand.build ? onDemand.count : listElements->size(); }
+    double rowLength() const {
+        return onDemand.build ? onDemand.length : listElements->empty() ? 0 : length(*listElements->front());
+    }
+    double total() const { return double(count()) * rowLength(); }
     double holderLength() const { return length(*listHolder); }
     double holderShift() const { return along(listHolder->shift); }
     double travel() const { return length(*bar->parent) - length(*bar); }
@@ -40,6 +46,7 @@ struct ScrollList : ScrollBarOptions {
         bar->reload();
     }
 
+    ElementRef rowAt(size_t place);
     void reloadListElements();
     bool scrollTo(double shift);
     void mouseScroll(double rows);
@@ -51,20 +58,31 @@ struct ScrollList : ScrollBarOptions {
     void endDrag();
 };
 
+ElementRef ScrollList::rowAt(size_t place) {
+    if (!onDemand.build) return (*listElements)[place];
+    const auto known = built.find(place);
+    return known == built.end() ? built[place] = onDemand.build(place) : known->second;
+}
+
 void ScrollList::reloadListElements() {
     for (const auto& row : std::exchange(enabled, {})) row->hide(true);
     const double row = rowLength(), offset = holderShift() + length(*view), far = holderShift();
     if (row <= 0) return;
     const auto show = [&](size_t i) {
-        if (i >= listElements->size()) return;
-        const ElementRef e = (*listElements)[i];
+        if (i >= count()) return;
+        const ElementRef e = rowAt(i);
         enabled.push_back(e);
         e->show(true);
     };
     size_t next = size_t(std::fabs(std::ceil(-offset / row)));
     if (next > 0 && double(next) * row + offset > 0) show(next - 1);
-    for (; next < listElements->size() && offset + double(next) * row >= 0 && far + double(next) * row <= 0; ++next)
-        show(next);
+    for (; next < count() && offset + double(next) * row >= 0 && far + double(next) * row <= 0; ++next) show(next);
+    for (auto i = built.begin(); i != built.end();)
+        if (const ElementRef e = i->second; std::ranges::find(enabled, e) == enabled.end()) {
+            i = built.erase(i);
+            e->kill();
+        } else
+            ++i;
     if (toReload) toReload->reload();
 }
 
@@ -87,7 +105,7 @@ void ScrollList::touchScroll(double by) {
 }
 
 void ScrollList::barScroll(double position, bool override) {
-    if (listElements->empty() || (fits() && !override)) return;
+    if (count() == 0 || (fits() && !override)) return;
     const double quarter = std::floor(length(*bar) / 4);
     double& grabbed = along(bar->pressedPos);
     if (position <= 0 || fits()) {
@@ -145,10 +163,11 @@ void UIElement::makeHorizontalScrollBar(ScrollBarOptions options) {
     makeScrollBar(std::move(options));
 }
 
-void UIElement::makeScrollBar(ScrollBarOptions options) {
+void UIElement::makeScrollBar(ScrollBarOptions options, RowsOnDemand rows) {
     if (destroyed || !parent || !options.listHolder || !options.listHolder->parent) return;
     const auto l = std::make_shared<ScrollList>();
     static_cast<ScrollBarOptions&>(*l) = std::move(options);
+    l->onDemand = std::move(rows);
     l->bar = shared_from_this();
     l->view = l->listHolder->parent;
     list = l;
@@ -170,6 +189,7 @@ void UIElement::makeScrollBar(ScrollBarOptions options) {
         remove_hooks(barHook);
         remove_hooks(touchHook);
         l->listElements = {}; // the view may live on and be dragged
+        l->onDemand = {};
     };
 
     const auto holdCamera = [] {

@@ -1,0 +1,255 @@
+#include "client/base/helpers.h"
+#include "client/store/internal.h"
+#include "engine/console.h"
+#include "engine/draw.h"
+#include "engine/platform.h"
+
+// The store's home: the inventory, what is on sale, the tabs, and an offer that only this player gets. And the window
+// of the subscription.
+
+namespace {
+
+constexpr int subscription = 4342, currencyPack = 1538;
+constexpr const char* pictures = "../textures/menu/store/";
+
+ElementRef addTile(const ElementRef& view, const Rect& part) {
+    const UIElementSize& all = view->size;
+    return view->addChild({.pos = {part.x * all.w + 5, part.y * all.h + (part.y > 0 ? 5 : 0)},
+                           .size = {part.w * all.w - 10, part.h * all.h - (part.h < 1 ? 5 : 0)},
+                           .bgColor = MV_MENU_DEFAULT_BG_COLOR,
+                           .hoverColor = MV_MENU_DEFAULT_DARKER_COLOR,
+                           .pressedColor = MV_MENU_DEFAULT_DARKEST_COLOR,
+                           .interactive = true});
+}
+
+// ---- What is on sale
+
+struct Sale {
+    std::optional<StoreItem> featured, color;
+    std::string colorName;
+};
+
+// "Spring Force" of the category "Force Colors" is spring.
+std::string colorNameOf(const StoreItem& item) {
+    std::string kind = Store::getCategoryInfo(item.catid).name;
+    kind.resize(kind.size() - std::min<size_t>(kind.size(), 7));
+    return item.itemname.substr(0, item.itemname.find(" " + kind));
+}
+
+Sale findSale() {
+    Sale sale;
+    for (const StoreItem& item : Store::getSaleItems())
+        if (item.sale_promotion)
+            sale.featured = item;
+        else if (StoreInternal::isIn(StoreInternal::Categories::Colors, item.catid) &&
+                 (!sale.color || item.catid < sale.color->catid))
+            sale.color = item;
+    if (sale.color) sale.colorName = colorNameOf(*sale.color);
+    return sale;
+}
+
+void addBadge(const HomeButton& tile, const StoreItem& item) {
+    const auto reduction = StoreInternal::reductionOf(item);
+    if (!reduction) return;
+    tile.imageBoundary
+        ->addChild({.pos = {-75, 10}, .size = {65, 34}, .bgColor = tile.color, .shapeType = ROUNDED, .rounded = 5})
+        ->addAdaptedText("-" + num(*reduction) + "%", {.font = FONTS::BIG, .maxscale = 0.5});
+}
+
+void showColorSale(const ElementRef& tile, const Sale& sale) {
+    MenuSectionButton data{.title = tr("STORENOCOLORSALE"),
+                           .image = std::string(pictures) + "colorsale.tga",
+                           .ratio = 0.5,
+                           .disableUnload = true};
+    if (sale.color) {
+        const std::string &before = tr("STORESALE1"), &after = tr("STORESALE2");
+        data.title = (before.empty() ? "" : before + " ") + sale.colorName + (after.empty() ? "" : " " + after) + "!";
+        data.action = [name = sale.colorName] {
+            Store::showSearchResults(MVMenu::CurrentSection, Store::getSearchSections(name, true), name);
+        };
+    }
+    const HomeButton parts = MVMenu::showHomeButton(tile, data, {.smudge = 1});
+    parts.image->bgColor = UICOLORWHITE; // seen through the picture
+    if (!sale.color) return;
+    const ColorInfo color = get_color_info(sale.color->colorid);
+    parts.image->bgColor = {color.r, color.g, color.b, 1};
+    addBadge(parts, *sale.color);
+}
+
+void showDailySale(const ElementRef& tile, const Sale& sale) {
+    MenuSectionButton data{
+        .title = tr("STORENOSALE"), .image = std::string(pictures) + "sale.tga", .ratio = 0.5, .disableUnload = true};
+    if (sale.featured) {
+        data.title = sale.featured->itemname;
+        data.action = [id = sale.featured->itemid] { Store::showStoreSection(MVMenu::CurrentSection, {}, {}, id); };
+    }
+    const HomeButton parts = MVMenu::showHomeButton(tile, data, {.smudge = 2});
+    if (!sale.featured) return;
+    const double size = 0.3 * tile->size.w - 20;
+    const UIElementSize& picture = parts.imageBoundary->size;
+    StoreInternal::showItemIcon(parts.imageBoundary, {(picture.w - size) / 2, (picture.h - size) / 2, size, size},
+                                sale.featured->itemid);
+    addBadge(parts, *sale.featured);
+}
+
+// ---- Tiles
+
+void openInventory() {
+    if (!Store::Ready) return MVMenu::showStatusMessage(tr("STOREDATALOADERROR"));
+    Store::prepareInventory(MVMenu::CurrentSection);
+}
+
+void openFlameForge() {
+    close_menu();
+    if (!Store::isFlameForgeOpen()) runCmd("ls system/flames"); // which would close an open one
+}
+
+MenuSectionButton tabTile(std::string_view title, std::string_view subtitle, const std::string& picture,
+                          Callback<void()> action) {
+    return {.title = tr(title),
+            .subtitle = tr(subtitle),
+            .image = pictures + picture + "-big.tga",
+            .ratio = 0.75,
+            .image2 = pictures + picture + "-small.tga",
+            .ratio2 = 0.449,
+            .action = std::move(action),
+            .disableUnload = true};
+}
+Callback<void()> openTab(int tab) {
+    return [tab] { Store::showStoreSection(MVMenu::CurrentSection, tab); };
+}
+
+void waitForCatalogue(const ElementRef& view) {
+    auto panel = view->addChild({.shift = {5, 0}, .bgColor = MV_MENU_DEFAULT_BG_COLOR});
+    MVMenu::addBottomBloodSmudge(panel);
+    MVMenu::displayLoadingMark(panel, tr("STORELOADING"));
+    panel->addCustomDisplay([view] {
+        if (Store::Ready) Store::showMain(view);
+    });
+}
+
+// ---- The personal offer
+
+// What the banner shows and leads to.
+struct Offer {
+    int icon;
+    std::string name, price;
+    Callback<void()> open;
+};
+
+Offer offerOnItem(const StoreDiscount& offer) {
+    StoreItem item = Store::getItemInfo(offer.itemid);
+    const bool forRealMoney = offer.isForRealMoney();
+    StoreInternal::applyDiscount(item, offer, forRealMoney);
+    return {item.itemid, item.itemname,
+            forRealMoney ? "$" + numberFormat(item.now_usd_price, 2)
+                         : numberFormat(item.now_qc_price) + " " + tr("WORDQC"),
+            [item, id = offer.itemid] {
+                Store::showStoreSection(MVMenu::CurrentSection, {}, {}, id);
+                Store::showStoreItemInfo(item);
+            }};
+}
+
+// Nothing for one that can't be used on this platform.
+std::optional<Offer> offerOnAnything(const StoreDiscount& offer) {
+    const std::string price = num(offer.discount) + "% " + tr("STOREDISCOUNTOFF") + "!";
+    const auto buyCurrency = [] { Store::showStoreSection(MVMenu::CurrentSection, {}, {}, currencyPack); };
+    if (offer.paymentType & DISCOUNT_STEAM) return Offer{currencyPack, tr("STORENEXTUSDPURCHASE"), price, buyCurrency};
+    if (offer.paymentType & DISCOUNT_PAYPAL && !is_steam())
+        return Offer{currencyPack, tr("STORENEXTPAYPALPURCHASE"), price, buyCurrency};
+    if (offer.paymentType & DISCOUNT_INGAME)
+        return Offer{currencyPack, tr("STORENEXTITEMPURCHASE"), price, openTab(StoreInternal::Tabs::Colors)};
+    return {};
+}
+}
+
+void Store::showMain(const ElementRef& viewElement) {
+    viewElement->kill(true);
+    if (!Ready) return waitForCatalogue(viewElement);
+    usage_event("store");
+
+    const Sale sale = findSale();
+    using namespace StoreInternal;
+    constexpr double left = 0.45, right = (1 - left) / 2, upper = 0.6;
+    const auto tile = [&](const Rect& part) { return addTile(viewElement, part); };
+    MVMenu::showHomeButton(tile({0, 0, left, upper}), {.title = tr("STOREGOTOINVENTORY"),
+                                                       .subtitle = tr("STOREINVENTORYDESC"),
+                                                       .image = "../textures/menu/inventory.tga",
+                                                       .ratio = 0.435,
+                                                       .action = openInventory,
+                                                       .disableUnload = true});
+    showColorSale(tile({0, upper, left / 2, 1 - upper}), sale);
+    showDailySale(tile({left / 2, upper, left / 2, 1 - upper}), sale);
+    MVMenu::showHomeButton(tile({left, 0, right, 0.5}),
+                           tabTile("STORECOLORS"_key, "STORECOLORSDESC"_key, "colors", openTab(Tabs::Colors)));
+    MVMenu::showHomeButton(tile({left + right, 0, right, 0.5}),
+                           tabTile("STOREADVANCED"_key, "STOREADVANCEDDESC"_key, "advanced2", openTab(Tabs::Advanced)));
+    MVMenu::showHomeButton(tile({left, 0.5, right, 0.5}),
+                           tabTile("STOREFLAMEFORGE"_key, "STOREFLAMEFORGEDESC"_key, "flameforge", openFlameForge),
+                           {.smudge = 3});
+    MVMenu::showHomeButton(tile({left + right, 0.5, right, 0.5}),
+                           tabTile("STOREACCOUNT"_key, "STOREACCOUNTDESC"_key, "account", openTab(Tabs::Account)),
+                           {.smudge = 4});
+
+    std::vector<StoreDiscount> offers = Discounts.list;
+    std::erase_if(offers, [](const StoreDiscount& offer) { return offer.expiryTime <= UIElement::clock; });
+    if (!offers.empty()) showPersonalDiscount(offers[table::randomPlace(offers.size())]);
+}
+
+void Store::showPersonalDiscount(const StoreDiscount& offer) {
+    const std::optional<Offer> shown = offer.itemid > 0 ? offerOnItem(offer) : offerOnAnything(offer);
+    if (!shown) return;
+    auto banner = MVMenu::spawnBottomPanel({.bgColor = MV_MENU_DEFAULT_BG_COLOR,
+                                            .hoverColor = MV_MENU_DEFAULT_DARKER_COLOR,
+                                            .pressedColor = MV_MENU_DEFAULT_DARKEST_COLOR,
+                                            .interactive = true});
+    if (!banner) return;
+    banner->addMouseUpHandler(shown->open);
+
+    const double w = banner->size.w, h = banner->size.h, side = w / 4;
+    banner->addChild({.pos = {10, 0}, .size = {side - 20, h}})->addAdaptedText(tr("STORELIMITEDOFFER"));
+    auto box = banner->addChild({.pos = {side, 3},
+                                 .size = {w - 2 * side, h - 6},
+                                 .bgColor = MV_MENU_DEFAULT_ORANGE,
+                                 .shapeType = ROUNDED,
+                                 .rounded = 5,
+                                 .uiColor = UICOLORBLACK});
+    const double size = box->size.h, textWidth = box->size.w - size - 20;
+    StoreInternal::showItemIcon(box, {5, 2, size - 4, size - 4}, shown->icon);
+    box->addChild({.pos = {size + 10, 0}, .size = {textWidth * 0.6, size}})
+        ->addAdaptedText(shown->name, {.align = LEFTMID});
+    box->addChild({.pos = {size + 10 + textWidth * 0.6, 0}, .size = {textWidth * 0.4, size}})
+        ->addAdaptedText(shown->price, {.align = RIGHTMID});
+    auto left = banner->addChild({.pos = {10 - side, 0}, .size = {side - 20, h}});
+    left->addCustomDisplay(true, [left = left.get(), end = offer.expiryTime] {
+        left->uiText(MVMenu::getTime(end - UIElement::clock, 1) + " " + tr("TIMELEFT"), {.scale = 0.8});
+    });
+}
+
+void Store::showPrime() {
+    const StoreItem item = getItemInfo(subscription);
+    if (!item.itemid) return;
+    showStoreSection(MVMenu::CurrentSection, StoreInternal::Tabs::Account);
+
+    auto overlay = MVMenu::spawnWindowOverlay({.withMouseHandler = true});
+    const double w = std::min(0.8 * WIN_W, 900.), h = std::min(0.7 * WIN_H, 420.), bar = 55, left = h - bar;
+    auto window = overlay->addChild({.pos = {(WIN_W - w) / 2, (WIN_H - h) / 2},
+                                     .size = {w, h},
+                                     .bgColor = MV_MENU_DEFAULT_BG_COLOR,
+                                     .shapeType = ROUNDED,
+                                     .rounded = 5,
+                                     .interactive = true});
+    auto title = window->addChild(
+        {.size = {w, bar}, .bgColor = MV_MENU_DEFAULT_DARKER_COLOR, .shapeType = ROUNDED, .rounded = {5, 0}});
+    title->addChild({.shift = {bar + 10, 5}})->addAdaptedText(item.itemname, {.font = FONTS::BIG, .maxscale = 0.7});
+    MVMenu::spawnCloseButton(title, {-bar, 0, bar, bar}, [overlay] { overlay->kill(); });
+
+    constexpr double iconSize = 256;
+    StoreInternal::showItemIcon(window, {(left - iconSize) / 2, bar + (left - iconSize) / 2, iconSize, iconSize},
+                                item.itemid);
+    std::string description = item.description;
+    for (size_t at = description.find(":\\n"); at != description.npos; at = description.find(":\\n", at))
+        description.replace(at, 3, ":\n\xEE\x80\x80\n");
+    window->addChild({.pos = {left, bar + 15}, .size = {w - left - 20, h - bar - 95}})->addAdaptedText(description);
+    StoreInternal::spawnRealMoneyButton(window, {left, -70, w - left - 20, 50}, item, [overlay] { overlay->kill(); });
+}

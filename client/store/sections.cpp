@@ -1,0 +1,265 @@
+#include "client/base/helpers.h"
+#include "client/menu/player.h"
+#include "client/store/internal.h"
+#include "engine/console.h"
+
+// A tab: its categories at the left, what one of them holds in the middle, an item at the right. A search shows what it
+// has found the same way.
+
+namespace {
+
+constexpr double barHeight = 64, rowHeight = 64, iconSize = 50;
+
+// What stands over what: what can be bought now, what can be bought later or for dollars, and what can't.
+enum Group { AVAILABLE, OTHER, LOCKED };
+
+struct ItemList {
+    std::array<std::vector<StoreItem>, 3> groups;
+    struct Row {
+        Group group;
+        const StoreItem* item; // none: the group's heading
+    };
+    std::vector<Row> rows;
+    bool forRealMoney = false;
+};
+using ItemListRef = std::shared_ptr<ItemList>;
+
+std::vector<StoreItem> itemsOf(int catid) {
+    std::vector<StoreItem> items;
+    for (const auto& [id, item] : Store::Items) {
+        if (item.catid != catid || (item.locked && item.hidden)) continue;
+        if (item.now_qc_price > 0 || item.now_usd_price > 0) {
+            items.push_back(item);
+            StoreInternal::applyDiscounts(items.back());
+        }
+    }
+    return items;
+}
+
+// Nothing for an item that isn't listed.
+std::optional<Group> groupOf(const StoreItem& item, bool forRealMoney, bool isSearch) {
+    const PlayerInfoData& me = MV_MENU_PLAYER_INFO.data;
+    const double qc = item.now_qc_price, second = item.now_usd_price;
+    const bool hasQi = item.qi <= me.qi;
+    if (forRealMoney && second > 0 && StoreInternal::realMoneyPrice(item).empty()) return {};
+    if (item.locked || item.hidden) return isSearch ? std::optional(LOCKED) : std::nullopt;
+    if (hasQi && qc > 0 && qc <= me.qc) return AVAILABLE;
+    if (second > 0) {
+        if (forRealMoney) return qc > 0 ? std::nullopt : std::optional(OTHER);
+        return second <= me.st ? AVAILABLE : OTHER;
+    }
+    if (qc > 0 && !hasQi) return LOCKED;
+    return qc > 0 && !forRealMoney ? std::optional(OTHER) : std::nullopt;
+}
+
+// Of what the player can have he sees the best first, of all else what is nearest to him.
+std::vector<StoreItem> sorted(const std::vector<StoreItem>& items, Group group) {
+    const bool order = group == OTHER ? SORT_ASCENDING : SORT_DESCENDING;
+    std::vector<table::SortKey<StoreItem>> keys = {
+        {&StoreItem::itemname}, {&StoreItem::now_usd_price, order}, {&StoreItem::now_qc_price, order}};
+    if (group == LOCKED) keys.emplace_back(&StoreItem::qi);
+    keys.emplace_back(&StoreItem::on_sale, SORT_DESCENDING);
+    return table::qsort(items, keys, true);
+}
+
+ItemListRef groupItems(std::vector<StoreItem> items, bool isSearch) {
+    const auto list = std::make_shared<ItemList>();
+    list->forRealMoney = StoreInternal::isIn(StoreInternal::Categories::Account, items[0].catid);
+    for (StoreItem& item : items)
+        if (const auto group = groupOf(item, list->forRealMoney, isSearch))
+            list->groups[*group].push_back(std::move(item));
+    for (const Group group : {AVAILABLE, OTHER, LOCKED}) {
+        auto& members = list->groups[group];
+        if (members.empty()) continue;
+        members = sorted(members, group);
+        list->rows.push_back({group, nullptr});
+        for (const StoreItem& item : members) list->rows.push_back({group, &item});
+    }
+    return list;
+}
+
+std::string priceOf(const StoreItem& item, bool forRealMoney) {
+    if (forRealMoney && item.now_usd_price > 0) return StoreInternal::realMoneyPrice(item);
+    std::string price;
+    if (item.now_qc_price > 0) price = numberFormat(item.now_qc_price) + " QC";
+    if (item.now_usd_price > 0) price += (price.empty() ? "" : "\n") + numberFormat(item.now_usd_price) + " ST";
+    return price;
+}
+
+ElementRef showHeading(const ElementRef& holder, double y, const std::string& text) {
+    auto row = holder->addChild({.pos = {0, y}, .size = {holder->size.w, rowHeight}});
+    row->addChild({.pos = {0, rowHeight * 2 / 7},
+                   .size = {row->size.w, rowHeight * 5 / 7},
+                   .bgColor = MV_MENU_DEFAULT_DARKER_COLOR})
+        ->addAdaptedText(text, {.font = FONTS::LMEDIUM});
+    return row;
+}
+
+void showIcon(const ElementRef& row, const StoreItem& item, bool isLocked) {
+    const double inset = (rowHeight - iconSize) / 2;
+    auto icon = StoreInternal::showItemIcon(row, {10, inset, iconSize, iconSize}, item.itemid, isLocked ? 0.4 : 1);
+    if (isLocked)
+        icon->addChild({.pos = {(iconSize - 32) / 2, (iconSize - 32) / 2},
+                        .size = {32, 32},
+                        .bgImage = "../textures/menu/general/buttons/locked.tga"});
+}
+
+ElementRef showStoreListItem(const ElementRef& holder, double y, const StoreItem& item, bool forRealMoney,
+                             bool isLocked) {
+    auto row =
+        holder->addChild({.pos = {0, y},
+                          .size = {holder->size.w, rowHeight},
+                          .bgColor = item.on_sale ? MV_MENU_DEFAULT_ORANGE : MV_MENU_DEFAULT_DARKER_COLOR,
+                          .hoverColor = item.on_sale ? MV_MENU_DEFAULT_DARKER_ORANGE : MV_MENU_DEFAULT_DARKEST_COLOR,
+                          .pressedColor = MV_MENU_DEFAULT_LIGHTER_COLOR,
+                          .interactive = true,
+                          .clickThrough = true, // a drag that begins here scrolls the list
+                          .hoverThrough = true});
+    if (item.on_sale) row->uiColor = MV_MENU_DEFAULT_DARKEST_COLOR;
+    showIcon(row, item, isLocked);
+
+    const double left = iconSize + 20, width = row->size.w - left - 10, nameWidth = width * 2 / 3;
+    const double nameHeight = isLocked ? rowHeight * 0.6 : rowHeight;
+    row->addChild({.pos = {left, 0}, .size = {nameWidth, nameHeight}})
+        ->addAdaptedText(item.shortname, {.align = isLocked ? LEFTBOT : LEFTMID});
+    if (isLocked) {
+        const bool needsQi = !item.locked && item.qi > MV_MENU_PLAYER_INFO.data.qi;
+        row->addChild({.pos = {left, nameHeight}, .size = {nameWidth, rowHeight - nameHeight}})
+            ->addAdaptedText(needsQi ? tr("STOREREQUIRES") + " " + num(item.qi) + " Qi" : tr("STOREITEMUNAVAILABLE"),
+                             {.font = FONTS::LMEDIUM, .align = LEFT, .maxscale = 0.7});
+    }
+    row->addChild({.pos = {left + nameWidth, 0}, .size = {width - nameWidth, rowHeight}})
+        ->addAdaptedText(priceOf(item, forRealMoney), {.align = RIGHTMID, .maxscale = 0.8});
+    row->addMouseUpHandler([item] { Store::showStoreItemInfo(item); });
+    return row;
+}
+
+std::string headingOf(const ItemList& list, Group group) {
+    switch (group) {
+    case AVAILABLE:
+        return tr("STOREAVAILABLEITEMS");
+    case OTHER:
+        return list.forRealMoney ? tr("STOREUSDITEMS") : tr("STOREEXPENSIVEITEMS");
+    default:
+        return tr("STORELOCKEDITEMS");
+    }
+}
+
+void showRows(const ElementRef& viewElement, const ItemListRef& items, const std::string& title) {
+    const ScrollableList list = MVMenu::prepareScrollableList(viewElement, {.firstBarSize = barHeight});
+    list.firstBar->addChild({.shift = {10, 5}})->addAdaptedText(title, {.font = FONTS::BIG, .maxscale = 0.55});
+    MVMenu::addBottomBloodSmudge(list.secondBar, 2);
+    const auto build = [items, holder = list.listingHolder](size_t place) {
+        const auto [group, item] = items->rows[place];
+        const double y = double(place) * rowHeight;
+        return item ? showStoreListItem(holder, y, *item, items->forRealMoney, group == LOCKED)
+                    : showHeading(holder, y, headingOf(*items, group));
+    };
+    MVMenu::scrollRows(list, RowsOnDemand{items->rows.size(), rowHeight, build});
+}
+}
+
+StoreInternal::StoreColumns StoreInternal::addColumns(const ElementRef& viewElement) {
+    const double quarter = viewElement->size.w / 4;
+    const auto add = [&](int from, int quarters) {
+        return viewElement->addChild({.pos = {from * quarter + 5, 0},
+                                      .size = {quarters * quarter - 10, viewElement->size.h},
+                                      .bgColor = MV_MENU_DEFAULT_BG_COLOR});
+    };
+    Store::ItemView = add(3, 1);
+    return {add(0, 1), add(1, 2)};
+}
+
+void StoreInternal::listCategories(const ElementRef& column, CategoryList categories) {
+    const double height = math::clamp(WIN_H / 18, 45, 55);
+    const ScrollableList list =
+        MVMenu::prepareScrollableList(column, {.firstBarSize = barHeight, .secondBarSize = height});
+    list.firstBar->addChild({.shift = {10, 5}})
+        ->addAdaptedText(categories.title, {.font = FONTS::BIG, .maxscale = 0.55});
+    MVMenu::addBottomBloodSmudge(list.secondBar, 1);
+
+    std::vector<ElementRef> rows;
+    const Shared<ElementRef> selected;
+    for (size_t i = 0; i < categories.names.size(); ++i) {
+        auto row = list.listingHolder->addChild({.pos = {0, i * height},
+                                                 .size = {list.listingHolder->size.w, height},
+                                                 .bgColor = MV_MENU_DEFAULT_BG_COLOR,
+                                                 .hoverColor = MV_MENU_DEFAULT_DARKER_COLOR,
+                                                 .pressedColor = MV_MENU_DEFAULT_LIGHTER_COLOR,
+                                                 .interactive = true,
+                                                 .clickThrough = true, // a drag that begins here scrolls the list
+                                                 .hoverThrough = true});
+        row->addChild({.shift = {15, 3}})->addAdaptedText(categories.names[i], {.align = LEFTMID, .maxscale = 0.9});
+        const auto select = [row, selected] {
+            if (*selected) (*selected)->bgColor = MV_MENU_DEFAULT_BG_COLOR;
+            *selected = row;
+            row->bgColor = MV_MENU_DEFAULT_DARKER_COLOR;
+        };
+        if (categories.selected == i) select();
+        row->addMouseUpHandler([select, marks = categories.selected.has_value(), open = categories.open, i] {
+            if (marks) select();
+            open(i);
+        });
+        rows.push_back(row);
+    }
+    MVMenu::scrollRows(list, rows);
+}
+
+std::optional<int> Store::getItemMainSection(const StoreItem& item) {
+    using namespace StoreInternal;
+    if (isIn(Categories::Colors, item.catid)) return Tabs::Colors;
+    if (isIn(Categories::Advanced, item.catid)) return Tabs::Advanced;
+    if (isIn(Categories::Account, item.catid)) return Tabs::Account;
+    return {};
+}
+
+void Store::showSectionItems(const ElementRef& viewElement, std::optional<int> catid, std::string_view searchString,
+                             std::optional<std::vector<StoreItem>> itemsList, bool itemShown) {
+    viewElement->kill(true);
+    std::vector<StoreItem> items = itemsList ? std::move(*itemsList)
+                                   : catid   ? itemsOf(*catid)
+                                             : std::vector<StoreItem>();
+    if (items.empty()) {
+        MVMenu::addBottomBloodSmudge(viewElement, 2);
+        viewElement->addChild({.shift = {20, 20}})->addAdaptedText(tr("STORENOITEMSTODISPLAY"));
+        return showStoreItemInfo({});
+    }
+    const ItemListRef list = groupItems(std::move(items), !searchString.empty());
+    showRows(viewElement, list, tr("STOREVIEWING") + " " + getCategoryInfo(*catid).name);
+    if (!itemShown && !list->rows.empty()) showStoreItemInfo(*list->rows[1].item);
+}
+
+void Store::showStoreSection(const ElementRef& viewElement, std::optional<int> section, std::optional<int> sectionid,
+                             std::optional<int> itemid) {
+    usage_event("storesection");
+    std::optional<StoreItem> item;
+    if (itemid) item = getItemInfo(*itemid);
+    const int tab =
+        section ? *section : (item ? getItemMainSection(*item) : std::nullopt).value_or(StoreInternal::Tabs::Colors);
+    const auto [title, categories] = GetStoreSection(tab);
+    int place = sectionid.value_or(1);
+    if (item)
+        if (const auto own = std::ranges::find(categories, item->catid); own != categories.end())
+            place = int(own - categories.begin()) + 1;
+    LastSection = tab;
+    LastSectionId = place;
+
+    MVMenu::clearNavSection();
+    MVMenu::showNavigationBar(getNavigation(viewElement),
+                              {.customNav = true, .customNavHighlight = true, .selectedId = tab});
+    const auto columns = StoreInternal::addColumns(viewElement);
+    const auto showCategory = [items = columns.items, categories](int place, bool itemShown) {
+        const bool exists = place >= 1 && place <= int(categories.size());
+        showSectionItems(items, exists ? std::optional(categories[place - 1]) : std::nullopt, {}, {}, itemShown);
+    };
+    showCategory(place, item.has_value());
+    if (item) showStoreItemInfo(item);
+
+    std::vector<std::string> names;
+    for (const int category : categories) names.push_back(getCategoryInfo(category).name);
+    StoreInternal::listCategories(columns.categories, {title, names, size_t(place - 1), [showCategory](size_t i) {
+                                                           LastSectionId = int(i) + 1;
+                                                           showCategory(int(i) + 1, false);
+                                                       }});
+    showSearchBar(viewElement);
+}
