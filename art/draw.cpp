@@ -1,5 +1,6 @@
 // Draws an SVG file's pictures: every <svg id="PATH.tga"> in it becomes the file FOLDER/PATH.tga, of its own width and
 // height in pixels. What stands beside them in the file is for whoever opens it in an editor.
+#include "poses.h"
 #include <algorithm>
 #include <cmath>
 #include <cstdint>
@@ -7,6 +8,7 @@
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
+#include <iterator>
 #include <librsvg/rsvg.h>
 #include <string>
 #include <string_view>
@@ -22,7 +24,6 @@ struct Picture {
 };
 struct Sheet {
     std::vector<Picture> pictures;
-    std::vector<std::string> included; // other drawings whose shapes it uses
     double width = 0, height = 0;
 };
 
@@ -40,7 +41,6 @@ void takeElement(GMarkupParseContext*, const char* element, const char** names, 
         return {};
     };
     const auto number = [&](std::string_view wanted) { return std::atof(text(wanted).c_str()); };
-    if (element == std::string_view("xi:include")) sheet.included.push_back(text("href"));
     if (element != std::string_view("svg")) return;
     if (!sheet.width) {
         sheet.width = number("width");
@@ -50,18 +50,33 @@ void takeElement(GMarkupParseContext*, const char* element, const char** names, 
         sheet.pictures.push_back({text("id"), number("x"), number("y"), number("width"), number("height")});
 }
 
-Sheet readSheet(const std::string& file) {
-    char* content = nullptr;
-    size_t length = 0;
-    GError* error = nullptr;
+// The drawing's text, with every file in its place that the drawing includes.
+std::string readDrawing(const fs::path& file, std::vector<fs::path>& read) {
+    std::ifstream in(file);
+    if (!in) fail(file, "can't be read");
+    read.push_back(file);
+    std::string text{std::istreambuf_iterator(in), {}};
+    if (file.extension() == ".txt") return drawPoses(text);
+
+    constexpr std::string_view begin = "<xi:include href=\"", end = "\"/>";
+    for (size_t at = 0; (at = text.find(begin, at)) != text.npos;) {
+        const size_t name = at + begin.size(), nameEnd = text.find(end, name);
+        if (nameEnd == text.npos) fail(file, "an include has no end");
+        const std::string included = readDrawing(file.parent_path() / text.substr(name, nameEnd - name), read);
+        text.replace(at, nameEnd + end.size() - at, included);
+        at += included.size();
+    }
+    return text;
+}
+
+Sheet readSheet(const std::string& file, const std::string& drawing) {
     Sheet sheet;
+    GError* error = nullptr;
     constexpr GMarkupParser parser{.start_element = takeElement};
     GMarkupParseContext* context = g_markup_parse_context_new(&parser, GMarkupParseFlags(0), &sheet, nullptr);
-    if (!g_file_get_contents(file.c_str(), &content, &length, &error) ||
-        !g_markup_parse_context_parse(context, content, gssize(length), &error))
+    if (!g_markup_parse_context_parse(context, drawing.data(), gssize(drawing.size()), &error))
         fail(file, error->message);
     g_markup_parse_context_free(context);
-    g_free(content);
     return sheet;
 }
 
@@ -143,17 +158,17 @@ void draw(RsvgHandle* drawing, const std::string& source, const Sheet& sheet, co
 int main(int count, char** words) {
     if (count != 4) fail("draw", "FILE.svg FOLDER DEPENDENCIES");
     const std::string source = words[1], folder = words[2], dependencies = words[3];
-    const Sheet sheet = readSheet(source);
+    std::vector<fs::path> read;
+    const std::string text = readDrawing(source, read);
+    const Sheet sheet = readSheet(source, text);
     GError* error = nullptr;
-    GFile* file = g_file_new_for_path(source.c_str());
-    RsvgHandle* drawing = rsvg_handle_new_from_gfile_sync(file, RSVG_HANDLE_FLAGS_NONE, nullptr, &error);
+    RsvgHandle* drawing = rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(text.data()), text.size(), &error);
     if (!drawing) fail(source, error->message);
     for (const Picture& picture : sheet.pictures) draw(drawing, source, sheet, picture, folder);
     g_object_unref(drawing);
-    g_object_unref(file);
 
     std::ofstream list(dependencies);
     list << fs::path(dependencies).replace_extension(".drawn").string() << ":";
-    for (const std::string& other : sheet.included) list << " " << (fs::path(source).parent_path() / other).string();
+    for (const fs::path& file : read) list << " " << file.string();
     list << "\n";
 }
