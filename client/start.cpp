@@ -95,26 +95,25 @@ void routeDownload(const std::string& path) {
 
 // ---- Hooks. Their order is the order in which layers are drawn.
 
+// All of it anew, on the screen where it is.
+void reopenMenu() {
+    if (!MV_MENU_MAIN_ISOPEN) return;
+    close_menu();
+    open_menu(MenuId::DISPLAY_MAIN);
+}
+
 void drawMenuLayer() {
     constexpr const char* set = "__mvMainMenuVisual";
     add_hook("draw2d", set, [] { UIElement::drawVisuals(MV_MENU_MAIN_GLOBALID); });
     add_hook("draw_viewport", set, [] { UIElement3D::drawViewport(MV_MENU_MAIN_GLOBALID); });
-    add_hook("resolution_changed", set, [] {
-        if (!MV_MENU_MAIN_ISOPEN) return;
-        close_menu();
-        open_menu(MenuId::DISPLAY_MAIN);
-    });
+    add_hook("resolution_changed", set, reopenMenu);
 }
 
 void listen() {
     constexpr const char* set = "__mvMainMenuStatic";
     add_hook("login", set, [] {
         readProfile(); // so that the requests carry the new name
-        if (MV_MENU_MAIN_ISOPEN) {
-            MVMenu::showUserBar();
-            MVMenu::showBottomBar(false);
-            MVMenu::reloadNavigationIfNeeded();
-        }
+        reopenMenu();
         MVMenu::RefreshData();
     });
     add_hook("downloader_complete", set, routeDownload);

@@ -1,6 +1,7 @@
 #include "client/base/outside.h"
 #include "client/home/build.h"
 #include "client/home/home.h"
+#include "client/menu/place.h"
 #include "engine/console.h"
 #include "engine/draw.h"
 #include "engine/platform.h"
@@ -182,9 +183,7 @@ MVHeadAvatarViewport showPlayerHeadAvatar(const ElementRef& viewElement, PlayerI
 
     MVHeadAvatarViewport avatar;
     avatar.view = viewElement->addChild({.size = {side, side}, .viewport = true});
-    // A place left of or above the holder can't be given as one: it would count from the other edge.
-    const double x = (viewElement->size.w - side) / 2, y = (viewElement->size.h - side) / 2;
-    avatar.view->moveTo(x < 0 ? x - viewElement->size.w : x, y < 0 ? y - viewElement->size.h : y);
+    placeFrom(*avatar.view, (viewElement->size.w - side) / 2, (viewElement->size.h - side) / 2);
     avatar.objectViewport = UIElement3D::makeViewport(avatar.view, {.globalid = viewElement->globalid});
     avatar.rootHolder = avatar.objectViewport->addChild({.rot = {0, 0, -10}});
 

@@ -1,4 +1,5 @@
 #include "client/menu/menu.h"
+#include "client/menu/place.h"
 #include "engine/console.h"
 #include "engine/draw.h"
 #include "engine/platform.h"
@@ -125,7 +126,7 @@ void addTab(const BarRef& bar, const Button& button) {
         if (e->hoverState != BTN_NONE || e->bgColor->a > 0)
             draw(e->hoverState == BTN_NONE ? *e->bgColor : *e->animateColor);
     });
-    addPill(tab, {tab->size.w - w - 0.1 * h, 0.1 * h}, {w, 0.8 * h}, "!", bar->scale * 0.8);
+    placeFrom(*addPill(tab, {}, {w, 0.8 * h}, "!", bar->scale * 0.8), tab->size.w - w - 0.1 * h, 0.1 * h);
 }
 
 void addButton(const BarRef& bar, size_t index, double at) {
