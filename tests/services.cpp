@@ -330,6 +330,7 @@ TEST_F(Services, thePlayerIsLoggedInOnTheGamesOwnHostsOnly) {
                                                          {"https:///morvanta.example", ""},
                                                          {"https://morvanta.example/\nx", ""},
                                                          {"morvanta.example", ""},
+                                                         {"https", ""},
                                                          {"", ""}};
     for (const auto& [address, login] : cases) {
         journal::calls.clear();

@@ -4,6 +4,13 @@
 
 // What of the menu knows the areas: the user bar, the bottom bar, the default tabs, the home screen with its news, the
 // sections of tiles. And the openers of the areas' screens, which do nothing while an area isn't there.
+
+struct MVHeadAvatarViewport {
+    ElementRef view;
+    Element3DRef objectViewport, rootHolder; // turning the holder turns the head
+    std::vector<Element3DRef> avatarObjects; // head, neck, and their models
+};
+
 namespace MVMenu {
 inline ElementRef UserBar, NotificationsCount;
 inline bool UserBarHasWarnings = false; // it marks the account
@@ -15,7 +22,7 @@ void loadHome();          // hands the frame what is built here
 void RefreshData();       // offers, account and news, after a login and from time to time
 void refreshIfOutdated(); // as the option "autoupdate" has it
 
-// A head in a square element. With extraSize it has room for large hats around it.
+// A player's head in a square element. With extraSize it has room for large hats around it.
 MVHeadAvatarViewport showPlayerHeadAvatar(const ElementRef& viewElement, PlayerInfo player, bool extraSize = false);
 
 void showHome();

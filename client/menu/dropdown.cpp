@@ -134,9 +134,9 @@ void buildScrollingRows(const Ref& d, const ElementRef& body) {
 void buildList(const Ref& d) {
     const DropdownOptions& o = d->options;
     const ElementRef& box = d->selectedElement;
-    const double all = double(d->displayOptions.size()) * o.elementHeight + 6,
-                 height = std::min(o.maxHeight.value_or(WIN_H - 4 * o.elementHeight), all);
-    const bool scrolls = height < all;
+    const double rows = double(d->displayOptions.size()) * o.elementHeight,
+                 height = std::min(o.maxHeight.value_or(WIN_H - 4 * o.elementHeight), rows + 6);
+    const bool scrolls = height < rows;
     d->layer->scrollEnabled = !scrolls; // the wheel closes it, or turns the list
     d->list = d->layer->addChild({.size = {box->size.w, height},
                                   .bgColor = MV_MENU_DEFAULT_DARKER_COLOR,

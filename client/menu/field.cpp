@@ -30,8 +30,8 @@ struct FieldLook {
 };
 }
 
-ElementRef MVMenu::spawnTextField2(const ElementRef& view, const WidgetRect& rect, Shared<std::string> textFieldString,
-                                   std::string_view defaultString, const TextFieldInputSettings& o) {
+ElementRef MVMenu::spawnTextField2(const ElementRef& view, const WidgetRect& rect, Shared<std::string> text,
+                                   std::string_view hint, const TextFieldInputSettings& o) {
     auto frame = view->addChild({.pos = {rect.x, rect.y},
                                  .size = {rect.w.value_or(view->size.w), rect.h.value_or(view->size.h)},
                                  .bgColor = MV_MENU_DEFAULT_DARKEST_COLOR},
@@ -48,7 +48,7 @@ ElementRef MVMenu::spawnTextField2(const ElementRef& view, const WidgetRect& rec
                              .clickThrough = true,
                              .hoverThrough = true,
                              .textfield = true,
-                             .textfieldstr = std::move(textFieldString),
+                             .textfieldstr = std::move(text),
                              .textfieldsingleline = !o.allowMultiline,
                              .textfieldkeepfocusonhide = o.keepFocusOnHide,
                              .maxLength = o.maxLength,
@@ -69,15 +69,17 @@ ElementRef MVMenu::spawnTextField2(const ElementRef& view, const WidgetRect& rec
 
     Tint hintColor;
     hintColor.share();
-    auto hint = field->addChild({});
-    hint->addAdaptedText(defaultString,
-                         {.font = o.fontId, .align = o.textAlign, .maxscale = o.textScale, .col1 = hintColor});
-    hint->killAction = [f = field.get()] {
+    auto label = field->addChild({});
+    label->addAdaptedText(hint, {.font = o.fontId, .align = o.textAlign, .maxscale = o.textScale, .col1 = hintColor});
+    label->killAction = [f = field.get()] { // the field's own one is free for callers
         if (f->keyboard) enable_camera_movement();
     };
-    UITextOptions text{.font = o.fontId, .align = o.textAlign, .scale = o.textScale, .textfield = true};
-    if (field->uiColor) text.col1 = *field->uiColor;
-    field->addCustomDisplay(true, [f = field.get(), look = FieldLook{text, !o.noCursor, o.showDefaultDuringInput, glow,
-                                                                     hintColor}]() mutable { look.draw(*f); });
+    FieldLook look{{.font = o.fontId, .align = o.textAlign, .scale = o.textScale, .textfield = true},
+                   !o.noCursor,
+                   o.showDefaultDuringInput,
+                   glow,
+                   hintColor};
+    if (field->uiColor) look.text.col1 = *field->uiColor;
+    field->addCustomDisplay(true, [f = field.get(), look]() mutable { look.draw(*f); });
     return field;
 }

@@ -78,11 +78,11 @@ ScrollableList MVMenu::prepareScrollableList(const ElementRef& view, const Scrol
     return list;
 }
 
-ElementRef MVMenu::spawnScrollBar(const ElementRef& holder, size_t numElements, double elementSize, int orientation,
+ElementRef MVMenu::spawnScrollBar(const ElementRef& holder, size_t count, double rowLength, int orientation,
                                   const Tint& trackColor) {
     const Axis axis(orientation);
     const ElementRef& view = holder->parent;
-    const double all = double(numElements) * elementSize, length = axis.length(*holder), start = axis.width(*holder),
+    const double all = double(count) * rowLength, length = axis.length(*holder), start = axis.width(*holder),
                  width = axis.width(*view) - start;
     const double part = all > length ? std::max(length / all, 0.1) : 1;
     const ButtonColors colors = thumbColors(*trackColor);

@@ -1,4 +1,5 @@
 #include "client/menu/menu.h"
+#include "client/menu/place.h"
 #include "engine/console.h"
 #include "engine/platform.h"
 
@@ -39,8 +40,7 @@ struct HoverPopup {
         if (at.y < 0) at.y = 10;
         if (at.x + room.w > WIN_W - SAFE_X) at.x = WIN_W - std::max(SAFE_X, 10.) - room.w;
         if (at.y + room.h > WIN_H - SAFE_Y) at.y = WIN_H - std::max(SAFE_Y, 10.) - room.h;
-        const auto shift = [](double by, double size) { return by < 0 ? by - size : by; }; // from the far edge
-        popup->moveTo(shift(at.x - element->pos.x, element->size.w), shift(at.y - element->pos.y, element->size.h));
+        placeFrom(*popup, at.x - element->pos.x, at.y - element->pos.y);
         popup->updatePos();
         placed = popup->getPos();
     }
@@ -100,6 +100,7 @@ ElementRef MVMenu::displayPopup(const ElementRef& element, std::string_view mess
     }
     if (const ElementRef earlier = popupOf(element)) earlier->kill();
 
+    auto watcher = element->addChild({}); // is drawn before the popup, and so hides it in time
     const UIElementSize room{WIN_W / 3, options.maxHeight.value_or(WIN_H / 7)};
     auto popup = element->addChild(
         {.size = room, .bgColor = background, .shapeType = ROUNDED, .rounded = 5, .uiColor = UICOLORWHITE});
@@ -117,7 +118,6 @@ ElementRef MVMenu::displayPopup(const ElementRef& element, std::string_view mess
     popup->hide(true);
     Popups.push_back(popup);
 
-    auto watcher = element->addChild({});
     popup->killAction = [popup, watcher] {
         forgetPopup(popup);
         watcher->kill();

@@ -40,6 +40,7 @@ void launchSoon() {
 }
 
 void end(RequestData request, bool failed) {
+    debug(failed ? get_network_error() : get_network_response());
     launchSoon();
     if (!request.promise) return;
     request.promise->failed = failed;
@@ -63,6 +64,7 @@ void launchNext() {
     if (get_network_task()) return;
     if (!inFlight.empty()) return endFirst(true); // never asked, so no answer will come
     remove_hook("draw2d", Request::HookName);
+    debug("Queueing next request " + waiting.front().name);
     const Callback<void()> netcall = waiting.front().netcall;
     listenFor(std::move(waiting.front()));
     waiting.pop_front();
@@ -90,7 +92,7 @@ PromiseRef Request::queue(Callback<void()> netcall, std::string name, RequestCal
         promise->ready = promise->failed = true;
         return promise;
     }
-    debug("Queueing a request (guid " + promise->id + ")");
+    debug((waiting.empty() && inFlight.empty() ? "Launching" : "Queueing") + (" a request (guid " + promise->id) + ")");
     waiting.push_back({std::move(name), promise, std::move(success), std::move(error), std::move(netcall)});
     launchSoon();
     return promise;

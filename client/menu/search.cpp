@@ -34,10 +34,10 @@ ElementRef MVMenu::spawnBottomPanel(UIElementOptions look) {
     return panel;
 }
 
-std::optional<SearchBar> MVMenu::spawnSearchBar(const std::string& searchString, const std::string& hint) {
+std::optional<SearchBar> MVMenu::spawnSearchBar(const std::string& text, const std::string& hint) {
     const ElementRef holder = spawnBottomPanel({.bgColor = MV_MENU_DEFAULT_BG_COLOR});
     if (!holder) return {};
-    auto field = spawnTextField2(holder, {}, searchString, hint,
+    auto field = spawnTextField2(holder, {}, text, hint,
                                  {.textAlign = CENTERMID,
                                   .textScale = 0.7,
                                   .textColor = UICOLORWHITE,

@@ -13,4 +13,6 @@ namespace MVMenu {
 // False when there are no texts at all: the menu is closed then.
 bool GetTranslation(std::string_view language = "english");
 const std::string& textLanguage(); // whose texts are loaded
+
+std::string getTime(double seconds, int cut = 0); // "2 days 3 hours"; cut keeps the first groups
 }

@@ -2,11 +2,11 @@
 #include "client/menu/menu.h"
 #include "client/ui/image.h"
 #include "engine/console.h"
+#include "engine/sound.h"
 
 namespace {
 
 constexpr double margin = 10;
-constexpr int hoverSound = 31;
 
 // The colour that the tile has now, for all that stands on it.
 Tint followColor(const ElementRef& tile) {
@@ -88,7 +88,7 @@ HomeButton MVMenu::showHomeButton(const ElementRef& tile, const MenuSectionButto
     const UIElementSize& size = layout.picture;
     const ImagePath& image = layout.isSecond ? data.image2 : data.image;
     const bool hasText = layout.titleHeight + layout.subtitleHeight > 0;
-    tile->hoverSound = hoverSound;
+    tile->hoverSound = SoundId::SND_MENU_CLICK;
     HomeButton parts{.color = followColor(tile)};
 
     // The smudge lies under the text, or under the picture where there is none.
@@ -119,14 +119,14 @@ HomeButton MVMenu::showHomeButton(const ElementRef& tile, const MenuSectionButto
     return parts;
 }
 
-void MVMenu::showSection(const std::vector<MenuSectionButton>& buttonsData, std::optional<double> shift,
+void MVMenu::showSection(const std::vector<MenuSectionButton>& tiles, std::optional<double> shift,
                          std::string_view lockedMessage) {
     if (!isAlive(CurrentSection)) CreateCurrentSectionView();
     if (!isAlive(CurrentSection)) return;
     const UIElementSize section = CurrentSection->size;
     double x = shift ? *shift + 15 : 5, y = 0;
-    for (size_t i = 0; i < buttonsData.size(); ++i) {
-        const MenuSectionButton& data = buttonsData[i];
+    for (size_t i = 0; i < tiles.size(); ++i) {
+        const MenuSectionButton& data = tiles[i];
         const double w = section.w * data.size - 10, h = data.vsize ? section.h * *data.vsize - 5 : section.h;
         auto tile = CurrentSection->addChild({.pos = {x, y},
                                               .size = {w, h},

@@ -11,7 +11,7 @@ struct Toggle final : UIToggle {
 };
 }
 
-ToggleRef MVMenu::spawnToggle2(const ElementRef& parent, const WidgetRect& rect, bool toggleValue,
+ToggleRef MVMenu::spawnToggle2(const ElementRef& parent, const WidgetRect& rect, bool value,
                                Callback<void(bool)> updateFunc) {
     const double w = rect.w.value_or(std::min(parent->size.w, parent->size.h)), h = rect.h.value_or(w);
     auto frame =
@@ -25,7 +25,7 @@ ToggleRef MVMenu::spawnToggle2(const ElementRef& parent, const WidgetRect& rect,
                                                             .toggle = true},
                                                            true);
     t->mark = button->addChild({.bgImage = "../textures/menu/general/buttons/checkmark.tga"});
-    t->setValue(toggleValue);
+    t->setValue(value);
     button->addMouseUpHandler([t, updateFunc] {
         t->setValue(!t->value);
         updateFunc(t->value);

@@ -7,29 +7,26 @@
 
 namespace {
 
-// What stands between "://" and the path, as browsers read it.
-std::string_view authorityOf(std::string_view address) {
-    address.remove_prefix(address.find("://") + 3);
-    return address.substr(0, address.find_first_of("/\\?#"));
-}
-std::string hostOf(std::string_view address) {
-    std::string_view host = authorityOf(address);
+struct Address {
+    std::string scheme, host;
+};
+// As browsers read "https://user@host:443/path". What has no scheme has no host.
+Address parse(std::string_view text) {
+    const size_t schemeEnd = text.find("://");
+    if (schemeEnd == text.npos) return {};
+    std::string_view host = text.substr(schemeEnd + 3);
+    host = host.substr(0, host.find_first_of("/\\?#"));
     host = host.substr(host.rfind('@') + 1); // none: from its start
-    return lower(host.substr(0, host.find(':')));
+    return {lower(text.substr(0, schemeEnd)), lower(host.substr(0, host.find(':')))};
 }
-
-bool isWebAddress(std::string_view address) {
-    const std::string scheme = lower(address.substr(0, address.find("://")));
-    const bool isClean = std::none_of(address.begin(), address.end(), [](char c) { return c >= 0 && c < ' '; });
-    return isClean && (scheme == "http" || scheme == "https") && !hostOf(address).empty();
-}
-bool isOurs(std::string_view address) {
-    const std::string host = hostOf(address);
-    return host == hostOf(WEBSITE) || host == hostOf(FORUM);
+bool hasControls(std::string_view text) {
+    return std::ranges::any_of(text, [](char c) { return c >= 0 && c < ' '; });
 }
 }
 
 void openPage(std::string_view address, bool login) {
-    if (!isWebAddress(address)) return Files::LogError("Not a web address: " + commandText(address));
-    open_url(address, login && isOurs(address));
+    const auto [scheme, host] = parse(address);
+    if ((scheme != "http" && scheme != "https") || host.empty() || hasControls(address))
+        return Files::LogError("Not a web address: " + commandText(address));
+    open_url(address, login && (host == parse(WEBSITE).host || host == parse(FORUM).host));
 }

@@ -30,15 +30,15 @@ struct ScrollableListOptions {
     int orientation = SCROLL_VERTICAL;
 };
 namespace MVMenu {
-ScrollableList prepareScrollableList(const ElementRef& viewElement, const ScrollableListOptions& options = {});
+ScrollableList prepareScrollableList(const ElementRef& view, const ScrollableListOptions& options = {});
 // Shows the rows in view and gives the scroll bar. Other rows may follow later. Of the options set `posShift`, to keep
 // where the list was scrolled to, `scrollSpeed`, and in a window over the screen `scrollIgnoreOverride`.
 ElementRef scrollRows(const ScrollableList& list, std::vector<ElementRef> rows, ScrollBarOptions options = {});
 // For long lists: only the rows in view exist.
 ElementRef scrollRows(const ScrollableList& list, RowsOnDemand rows, ScrollBarOptions options = {});
 // The bar alone, beside a holder that was made otherwise; call makeScrollBar on it.
-ElementRef spawnScrollBar(const ElementRef& holderElement, size_t numElements, double elementSize,
-                          int orientation = SCROLL_VERTICAL, const Tint& trackColor = {});
+ElementRef spawnScrollBar(const ElementRef& holder, size_t count, double rowLength, int orientation = SCROLL_VERTICAL,
+                          const Tint& trackColor = {});
 // The page numbers that a pager shows: the ends, the current page and some between.
 std::vector<int> generatePaginationData(int totalPages, int maxPages, int currentPage);
 }
@@ -80,7 +80,7 @@ struct UIDropdown {
 };
 using DropdownRef = std::shared_ptr<UIDropdown>;
 namespace MVMenu {
-DropdownRef spawnDropdown(const ElementRef& holderElement, std::vector<DropdownElement> listElements,
+DropdownRef spawnDropdown(const ElementRef& holder, std::vector<DropdownElement> elements,
                           const DropdownOptions& options = {});
 }
 
@@ -121,7 +121,7 @@ namespace MVMenu {
 SliderRef spawnSlider2(const ElementRef& parent, const WidgetRect& rect, std::optional<double> value,
                        SliderSettings settings = {}, SliderCallbacks callbacks = {});
 // A check box, a square by default. Tab reaches it.
-ToggleRef spawnToggle2(const ElementRef& parent, const WidgetRect& rect, bool toggleValue,
+ToggleRef spawnToggle2(const ElementRef& parent, const WidgetRect& rect, bool value,
                        Callback<void(bool value)> updateFunc);
 }
 
@@ -143,11 +143,10 @@ struct SearchBar {
 namespace MVMenu {
 // Gives the field itself, for addInputCallback, addEnterAction and addTabSwitch; `*field->textfieldstr` is its text.
 // `field->btnDown(1, 0, 0)` puts the cursor into it.
-ElementRef spawnTextField2(const ElementRef& viewElement, const WidgetRect& rect = {},
-                           Shared<std::string> textFieldString = {}, std::string_view defaultString = {},
-                           const TextFieldInputSettings& inputSettings = {});
+ElementRef spawnTextField2(const ElementRef& parent, const WidgetRect& rect = {}, Shared<std::string> text = {},
+                           std::string_view hint = {}, const TextFieldInputSettings& settings = {});
 // For the bottom of a screen, over the current section. Nothing without one.
-std::optional<SearchBar> spawnSearchBar(const std::string& searchString, const std::string& hint);
+std::optional<SearchBar> spawnSearchBar(const std::string& text, const std::string& hint);
 // Something else in its place, with the given look and behaviour.
 ElementRef spawnBottomPanel(UIElementOptions look);
 }
@@ -162,7 +161,7 @@ inline constexpr ButtonColors MV_MENU_BUTTON{MV_MENU_DEFAULT_DARKER_COLOR, MV_ME
 namespace MVMenu {
 ElementRef spawnButton(const ElementRef& parent, const Rect& rect, std::string_view text, Callback<void()> action,
                        const ButtonColors& colors = MV_MENU_BUTTON);
-ElementRef spawnCloseButton(const ElementRef& viewElement, const Rect& rect, Callback<void(int, double, double)> close);
+ElementRef spawnCloseButton(const ElementRef& parent, const Rect& rect, Callback<void(int, double, double)> close);
 }
 
 // Windows. They stand on an overlay, which is dark and takes every click; killing it closes them.
@@ -194,7 +193,7 @@ inline std::vector<Element3DRef> headDisplayObjects; // the user bar's head, whi
 // Questions. Both give the overlay; their buttons close it before they run an action.
 ElementRef showConfirmationWindow(std::string_view message, Callback<void()> confirmAction,
                                   const ConfirmationOptions& options = {});
-ElementRef showConfirmationWindowInput(std::string_view title, std::string_view inputInfo,
+ElementRef showConfirmationWindowInput(std::string_view title, std::string_view hint,
                                        Callback<void(const std::string& text)> confirmAction,
                                        const ConfirmationInputOptions& options = {});
 
@@ -227,8 +226,8 @@ void showStatusMessage(std::string_view message, double time = 5);
 inline std::shared_ptr<MVMenuStatusMessage> StatusMessage; // the last one
 
 // Something is on its way: in the middle of an element, and in a line of text.
-UILoadingMark displayLoadingMark(const ElementRef& element, std::string_view message = {}, double size = 20);
-void displayLoadingMarkSmall(const ElementRef& viewElement, std::string_view message, int fontid = FONTS::MEDIUM,
+UILoadingMark displayLoadingMark(const ElementRef& view, std::string_view message = {}, double size = 20);
+void displayLoadingMarkSmall(const ElementRef& view, std::string_view message, int fontid = FONTS::MEDIUM,
                              double loadScale = 26, double fontScale = 1);
 
 // Explains an element when the pointer rests on it, the second one with a question mark in it. On phones a tap shows
@@ -237,19 +236,18 @@ ElementRef displayPopup(const ElementRef& element, std::string_view message, con
 ElementRef displayHelpPopup(const ElementRef& element, std::string_view message, const PopupOptions& options = {});
 inline std::vector<std::weak_ptr<UIElement>> Popups; // that live
 
-void showLoginError(const ElementRef& viewElement, std::string_view action); // in place of what needs an account
-void showTextWithImage(const ElementRef& viewElement, std::string_view text, int fontid, double imgScale,
+void showLoginError(const ElementRef& view, std::string_view action); // in place of what needs an account
+void showTextWithImage(const ElementRef& view, std::string_view text, int fontid, double imgScale,
                        const ImagePath& image, const MenuTextImageOptions& options = {});
-void showTextExternal(const ElementRef& viewElement, std::string_view text, bool useUiColor = false);
+void showTextExternal(const ElementRef& view, std::string_view text, bool useUiColor = false);
 UIElementSize getTextSize(const UIElement& label); // of a fitted text, as it is drawn
-std::string getTime(double seconds, int cut = 0);  // "2 days 3 hours"; cut keeps the first groups
 
 // Corners in the colour of what lies behind, so that a picture looks rounded: from the top left to the bottom right,
 // those left out like the first.
-void addOuterRounding(const ElementRef& e, const Tint& color = MV_MENU_DEFAULT_BG_COLOR,
+void addOuterRounding(const ElementRef& element, const Tint& color = MV_MENU_DEFAULT_BG_COLOR,
                       std::vector<double> rounding = {5});
 // Along the bottom of a panel, in its colour. Neighbours take odd and even numbers.
-ElementRef addBottomBloodSmudge(const ElementRef& parentElement, int num = 1, double scale = 64);
+ElementRef addBottomBloodSmudge(const ElementRef& panel, int num = 1, double scale = 64);
 }
 
 // Tiles: a picture with a heading and a description.
@@ -277,19 +275,11 @@ struct HomeButton {
 };
 namespace MVMenu {
 // Fills an element that is interactive and has its colours.
-HomeButton showHomeButton(const ElementRef& viewElement, const MenuSectionButton& buttonData,
-                          const TileOptions& options = {});
+HomeButton showHomeButton(const ElementRef& tile, const MenuSectionButton& data, const TileOptions& options = {});
 // Whether a picture was asked for and the server hasn't answered yet. The news knows.
 inline Callback<bool(std::string_view file)> isPictureAwaited;
 UIElementSize getImageDimensions(double width, double height, double ratio); // as large as fits, with a margin of 10
 // Fills the current section, column by column.
-void showSection(const std::vector<MenuSectionButton>& buttonsData, std::optional<double> shift = {},
+void showSection(const std::vector<MenuSectionButton>& tiles, std::optional<double> shift = {},
                  std::string_view lockedMessage = {});
 }
-
-// A player's head, turning or not, in a square element.
-struct MVHeadAvatarViewport {
-    ElementRef view;
-    Element3DRef objectViewport, rootHolder;
-    std::vector<Element3DRef> avatarObjects; // head, neck, and their models
-};

@@ -65,7 +65,7 @@ ElementRef MVMenu::showConfirmationWindow(std::string_view message, Callback<voi
     return overlay;
 }
 
-ElementRef MVMenu::showConfirmationWindowInput(std::string_view title, std::string_view inputInfo,
+ElementRef MVMenu::showConfirmationWindowInput(std::string_view title, std::string_view hint,
                                                Callback<void(const std::string&)> confirmAction,
                                                const ConfirmationInputOptions& o) {
     auto overlay = spawnWindowOverlay({.globalid = o.globalid});
@@ -80,7 +80,7 @@ ElementRef MVMenu::showConfirmationWindowInput(std::string_view title, std::stri
 
     const Shared<std::string> typed;
     auto field =
-        spawnTextField2(box, {10, hasSubtitle ? 85. : 60., width - 20, 30}, typed, inputInfo, {.fontId = FONTS::SMALL});
+        spawnTextField2(box, {10, hasSubtitle ? 85. : 60., width - 20, 30}, typed, hint, {.fontId = FONTS::SMALL});
     const auto closeAnd = [overlay, typed](const Callback<void(const std::string&)>& action) {
         return [overlay, typed, action] {
             overlay->kill();
