@@ -1,5 +1,5 @@
-#include "client/store/store.h"
 #include "client/base/files.h"
+#include "client/store/internal.h"
 #include "standin/folder.h"
 #include <benchmark/benchmark.h>
 #include <unistd.h>
@@ -29,6 +29,21 @@ void items(benchmark::State& state) {
     if (Store::Items.size() != 20000) state.SkipWithError("lines were refused");
 }
 
+// A category is opened. One of 12 fills the list's height.
+void category(benchmark::State& state) {
+    Store::Items.clear();
+    for (int id = 1; id <= state.range(); ++id) {
+        StoreItem& item = Store::Items[id];
+        item = {.catid = StoreCategory::ForceColors, .itemid = id, .now_qc_price = id * 7 % 5000 + 1.};
+        item.itemname = item.shortname = "Force " + num(id);
+        item.hidden = item.locked = false;
+    }
+    const auto view = UIElement::make({.size = {600, 800}});
+    for (auto _ : state) Store::showSectionItems(view, StoreCategory::ForceColors, {}, {}, true);
+    view->kill();
+}
+
+BENCHMARK(category)->Name("a category is opened")->Arg(12)->Arg(2000)->Unit(benchmark::kMicrosecond);
 BENCHMARK(lines)->Name("catalogue of 20,000/its lines alone")->Unit(benchmark::kMillisecond);
 BENCHMARK(items)->Name("catalogue of 20,000/read")->Unit(benchmark::kMillisecond);
 }

@@ -51,9 +51,9 @@ Sale findSale() {
 void addBadge(const HomeButton& tile, const StoreItem& item) {
     const auto reduction = StoreInternal::reductionOf(item);
     if (!reduction) return;
-    tile.imageBoundary
-        ->addChild({.pos = {-75, 10}, .size = {65, 34}, .bgColor = tile.color, .shapeType = ROUNDED, .rounded = 5})
-        ->addAdaptedText("-" + num(*reduction) + "%", {.font = FONTS::BIG, .maxscale = 0.5});
+    auto badge = tile.imageBoundary->addChild(
+        {.pos = {-80, 0}, .size = {80, 34}, .bgColor = tile.color, .shapeType = ROUNDED, .rounded = {0, 5}});
+    badge->addChild({.shift = {8, 2}})->addAdaptedText("-" + num(*reduction) + "%");
 }
 
 void showColorSale(const ElementRef& tile, const Sale& sale) {

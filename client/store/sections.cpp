@@ -14,7 +14,7 @@ constexpr double barHeight = 64, rowHeight = 64, iconSize = 50;
 enum Group { AVAILABLE, OTHER, LOCKED };
 
 struct ItemList {
-    std::array<std::vector<StoreItem>, 3> groups;
+    std::vector<StoreItem> items;
     struct Row {
         Group group;
         const StoreItem* item; // none: the group's heading
@@ -22,7 +22,7 @@ struct ItemList {
     std::vector<Row> rows;
     bool forRealMoney = false;
 };
-using ItemListRef = std::shared_ptr<ItemList>;
+using ItemListRef = std::shared_ptr<const ItemList>;
 
 std::vector<StoreItem> itemsOf(int catid) {
     std::vector<StoreItem> items;
@@ -53,27 +53,32 @@ std::optional<Group> groupOf(const StoreItem& item, bool forRealMoney, bool isSe
 }
 
 // Of what the player can have he sees the best first, of all else what is nearest to him.
-std::vector<StoreItem> sorted(const std::vector<StoreItem>& items, Group group) {
-    const bool order = group == OTHER ? SORT_ASCENDING : SORT_DESCENDING;
-    std::vector<table::SortKey<StoreItem>> keys = {
-        {&StoreItem::itemname}, {&StoreItem::now_usd_price, order}, {&StoreItem::now_qc_price, order}};
-    if (group == LOCKED) keys.emplace_back(&StoreItem::qi);
-    keys.emplace_back(&StoreItem::on_sale, SORT_DESCENDING);
-    return table::qsort(items, keys, true);
+bool isBefore(const StoreItem* a, const StoreItem* b, Group group) {
+    const auto rank = [group](const StoreItem* item) {
+        const int direction = group == OTHER ? 1 : -1;
+        return std::tuple(!item->on_sale, group == LOCKED ? item->qi : 0, direction * item->now_qc_price,
+                          direction * item->now_usd_price);
+    };
+    const auto first = rank(a), second = rank(b);
+    if (first != second) return first < second;
+    const auto letter = [](char c) {
+        return c >= 'A' && c <= 'Z' ? c + 'a' - 'A' : int(static_cast<unsigned char>(c));
+    };
+    return std::ranges::lexicographical_compare(a->itemname, b->itemname, {}, letter, letter);
 }
 
 ItemListRef groupItems(std::vector<StoreItem> items, bool isSearch) {
-    const auto list = std::make_shared<ItemList>();
-    list->forRealMoney = StoreInternal::isIn(StoreInternal::Categories::Account, items[0].catid);
-    for (StoreItem& item : items)
-        if (const auto group = groupOf(item, list->forRealMoney, isSearch))
-            list->groups[*group].push_back(std::move(item));
+    const auto list = std::make_shared<ItemList>(std::move(items));
+    list->forRealMoney = StoreInternal::isIn(StoreInternal::Categories::Account, list->items[0].catid);
+    std::array<std::vector<const StoreItem*>, 3> groups;
+    for (const StoreItem& item : list->items)
+        if (const auto group = groupOf(item, list->forRealMoney, isSearch)) groups[*group].push_back(&item);
     for (const Group group : {AVAILABLE, OTHER, LOCKED}) {
-        auto& members = list->groups[group];
+        auto& members = groups[group];
         if (members.empty()) continue;
-        members = sorted(members, group);
+        std::ranges::sort(members, [group](auto* a, auto* b) { return isBefore(a, b, group); });
         list->rows.push_back({group, nullptr});
-        for (const StoreItem& item : members) list->rows.push_back({group, &item});
+        for (const StoreItem* item : members) list->rows.push_back({group, item});
     }
     return list;
 }
@@ -89,14 +94,14 @@ std::string priceOf(const StoreItem& item, bool forRealMoney) {
 ElementRef showHeading(const ElementRef& holder, double y, const std::string& text) {
     auto row = holder->addChild({.pos = {0, y}, .size = {holder->size.w, rowHeight}});
     row->addChild({.pos = {0, rowHeight * 2 / 7},
-                   .size = {row->size.w, rowHeight * 5 / 7},
+                   .size = {row->size.w, rowHeight * 5 / 7 - 2},
                    .bgColor = MV_MENU_DEFAULT_DARKER_COLOR})
         ->addAdaptedText(text, {.font = FONTS::LMEDIUM});
     return row;
 }
 
 void showIcon(const ElementRef& row, const StoreItem& item, bool isLocked) {
-    const double inset = (rowHeight - iconSize) / 2;
+    const double inset = (row->size.h - iconSize) / 2;
     auto icon = StoreInternal::showItemIcon(row, {10, inset, iconSize, iconSize}, item.itemid, isLocked ? 0.4 : 1);
     if (isLocked)
         icon->addChild({.pos = {(iconSize - 32) / 2, (iconSize - 32) / 2},
@@ -106,29 +111,30 @@ void showIcon(const ElementRef& row, const StoreItem& item, bool isLocked) {
 
 ElementRef showStoreListItem(const ElementRef& holder, double y, const StoreItem& item, bool forRealMoney,
                              bool isLocked) {
-    auto row =
-        holder->addChild({.pos = {0, y},
-                          .size = {holder->size.w, rowHeight},
-                          .bgColor = item.on_sale ? MV_MENU_DEFAULT_ORANGE : MV_MENU_DEFAULT_DARKER_COLOR,
-                          .hoverColor = item.on_sale ? MV_MENU_DEFAULT_DARKER_ORANGE : MV_MENU_DEFAULT_DARKEST_COLOR,
-                          .pressedColor = MV_MENU_DEFAULT_LIGHTER_COLOR,
-                          .interactive = true,
-                          .clickThrough = true, // a drag that begins here scrolls the list
-                          .hoverThrough = true});
-    if (item.on_sale) row->uiColor = MV_MENU_DEFAULT_DARKEST_COLOR;
+    constexpr double height = rowHeight - 2;
+    const bool isSale = item.on_sale;
+    auto row = holder->addChild({.pos = {0, y},
+                                 .size = {holder->size.w, height},
+                                 .bgColor = isSale ? MV_MENU_DEFAULT_ORANGE : MV_MENU_DEFAULT_DARKER_COLOR,
+                                 .hoverColor = isSale ? MV_MENU_DEFAULT_DARKER_ORANGE : MV_MENU_DEFAULT_DARKEST_COLOR,
+                                 .pressedColor = MV_MENU_DEFAULT_LIGHTER_COLOR,
+                                 .interactive = true,
+                                 .clickThrough = true, // a drag that begins here scrolls the list
+                                 .hoverThrough = true});
+    if (isSale) row->uiColor = MV_MENU_DEFAULT_DARKEST_COLOR;
     showIcon(row, item, isLocked);
 
     const double left = iconSize + 20, width = row->size.w - left - 10, nameWidth = width * 2 / 3;
-    const double nameHeight = isLocked ? rowHeight * 0.6 : rowHeight;
+    const double nameHeight = isLocked ? height * 0.55 : height;
     row->addChild({.pos = {left, 0}, .size = {nameWidth, nameHeight}})
         ->addAdaptedText(item.shortname, {.align = isLocked ? LEFTBOT : LEFTMID});
     if (isLocked) {
         const bool needsQi = !item.locked && item.qi > MV_MENU_PLAYER_INFO.data.qi;
-        row->addChild({.pos = {left, nameHeight}, .size = {nameWidth, rowHeight - nameHeight}})
+        row->addChild({.pos = {left, nameHeight}, .size = {nameWidth, height - nameHeight}})
             ->addAdaptedText(needsQi ? tr("STOREREQUIRES") + " " + num(item.qi) + " Qi" : tr("STOREITEMUNAVAILABLE"),
                              {.font = FONTS::LMEDIUM, .align = LEFT, .maxscale = 0.7});
     }
-    row->addChild({.pos = {left + nameWidth, 0}, .size = {width - nameWidth, rowHeight}})
+    row->addChild({.pos = {left + nameWidth, 0}, .size = {width - nameWidth, height}})
         ->addAdaptedText(priceOf(item, forRealMoney), {.align = RIGHTMID, .maxscale = 0.8});
     row->addMouseUpHandler([item] { Store::showStoreItemInfo(item); });
     return row;
