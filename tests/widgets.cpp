@@ -63,6 +63,33 @@ TEST_F(Widgets, aListScrollsUnderItsBars) {
     EXPECT_EQ(UIScrollbarHandler.size(), 1u);
 }
 
+TEST_F(Widgets, aLongListBuildsOnlyWhatIsInView) {
+    const auto list = MVMenu::prepareScrollableList(add(0, 0, 300, 300), {.firstBarSize = 50});
+    std::map<size_t, std::weak_ptr<UIElement>> rows;
+    std::string clicked;
+    const auto build = [&](size_t place) {
+        auto row = list.listingHolder->addChild({.pos = {0, place * 50}, .size = {280, 50}, .interactive = true});
+        row->addMouseUpHandler([&clicked, place] { clicked += num(place) + " "; });
+        rows[place] = row;
+        return row;
+    };
+    const auto shown = [&] {
+        std::string places;
+        for (const auto& [place, row] : rows)
+            if (!row.expired()) places += num(place) + " ";
+        return places;
+    };
+    MVMenu::scrollRows(list, RowsOnDemand{10'000, 50, build});
+    frame();
+    EXPECT_EQ(shown(), "0 1 2 3 4 ");
+    move(100, 100);
+    wheel(-5000);
+    frame();
+    EXPECT_EQ(shown(), "5000 5001 5002 5003 5004 ");
+    click(100, 75);
+    EXPECT_EQ(clicked, "5000 ");
+}
+
 TEST_F(Widgets, aPagerShowsTheEndsAndWhatIsNear) {
     const std::tuple<int, int, int, const char*> pages[] = {
         {0, 5, 7, "1"},

@@ -52,8 +52,8 @@ void addBadge(const HomeButton& tile, const StoreItem& item) {
     const auto reduction = StoreInternal::reductionOf(item);
     if (!reduction) return;
     auto badge = tile.imageBoundary->addChild(
-        {.pos = {-80, 0}, .size = {80, 34}, .bgColor = tile.color, .shapeType = ROUNDED, .rounded = {0, 5}});
-    badge->addChild({.shift = {8, 2}})->addAdaptedText("-" + num(*reduction) + "%");
+        {.pos = {-70, -30}, .size = {70, 30}, .bgColor = tile.color, .shapeType = ROUNDED, .rounded = {5, 0}});
+    badge->addChild({.shift = {5, 2}})->addAdaptedText("-" + num(*reduction) + "%", {.font = FONTS::LMEDIUM});
 }
 
 void showColorSale(const ElementRef& tile, const Sale& sale) {
@@ -124,7 +124,7 @@ void waitForCatalogue(const ElementRef& view) {
     MVMenu::addBottomBloodSmudge(panel);
     MVMenu::displayLoadingMark(panel, tr("STORELOADING"));
     panel->addCustomDisplay([view] {
-        if (Store::Ready) Store::showMain(view);
+        Store::Ready ? Store::showMain(view) : void(Store::Download()); // the last try may have failed
     });
 }
 

@@ -39,7 +39,7 @@ void giveUp(int itemid) { remove(std::ranges::find(IconDownloadQueue, itemid, &S
 }
 
 void Store::addIconToDownloadQueue(int itemid, const ElementRef& element) {
-    if (!get_option("autoupdate")) return;
+    if (!itemid || !get_option("autoupdate")) return;
     IconDownloadQueue.push_back({itemid, element});
     add_hook(arrival, HookName, show);
     Request::queue([itemid] { download_server_file("get_icon" + param("itemid", num(itemid)), 0); },

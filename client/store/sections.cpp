@@ -69,6 +69,7 @@ bool isBefore(const StoreItem* a, const StoreItem* b, Group group) {
 
 ItemListRef groupItems(std::vector<StoreItem> items, bool isSearch) {
     const auto list = std::make_shared<ItemList>(std::move(items));
+    if (list->items.empty()) return list;
     list->forRealMoney = StoreInternal::isIn(StoreInternal::Categories::Account, list->items[0].catid);
     std::array<std::vector<const StoreItem*>, 3> groups;
     for (const StoreItem& item : list->items)
@@ -222,17 +223,17 @@ std::optional<int> Store::getItemMainSection(const StoreItem& item) {
 void Store::showSectionItems(const ElementRef& viewElement, std::optional<int> catid, std::string_view searchString,
                              std::optional<std::vector<StoreItem>> itemsList, bool itemShown) {
     viewElement->kill(true);
-    std::vector<StoreItem> items = itemsList ? std::move(*itemsList)
-                                   : catid   ? itemsOf(*catid)
-                                             : std::vector<StoreItem>();
-    if (items.empty()) {
+    const ItemListRef list = groupItems(itemsList ? std::move(*itemsList)
+                                        : catid   ? itemsOf(*catid)
+                                                  : std::vector<StoreItem>(),
+                                        !searchString.empty());
+    if (list->rows.empty()) {
         MVMenu::addBottomBloodSmudge(viewElement, 2);
         viewElement->addChild({.shift = {20, 20}})->addAdaptedText(tr("STORENOITEMSTODISPLAY"));
         return showStoreItemInfo({});
     }
-    const ItemListRef list = groupItems(std::move(items), !searchString.empty());
     showRows(viewElement, list, tr("STOREVIEWING") + " " + getCategoryInfo(*catid).name);
-    if (!itemShown && !list->rows.empty()) showStoreItemInfo(*list->rows[1].item);
+    if (!itemShown) showStoreItemInfo(*list->rows[1].item);
 }
 
 void Store::showStoreSection(const ElementRef& viewElement, std::optional<int> section, std::optional<int> sectionid,
@@ -243,29 +244,33 @@ void Store::showStoreSection(const ElementRef& viewElement, std::optional<int> s
     const int tab =
         section ? *section : (item ? getItemMainSection(*item) : std::nullopt).value_or(StoreInternal::Tabs::Colors);
     const auto [title, categories] = GetStoreSection(tab);
-    int place = sectionid.value_or(1);
+    size_t place = size_t(sectionid.value_or(1)) - 1;
     if (item)
         if (const auto own = std::ranges::find(categories, item->catid); own != categories.end())
-            place = int(own - categories.begin()) + 1;
+            place = size_t(own - categories.begin());
     LastSection = tab;
-    LastSectionId = place;
 
     MVMenu::clearNavSection();
     MVMenu::showNavigationBar(getNavigation(viewElement),
                               {.customNav = true, .customNavHighlight = true, .selectedId = tab});
     const auto columns = StoreInternal::addColumns(viewElement);
-    const auto showCategory = [items = columns.items, categories](int place, bool itemShown) {
-        const bool exists = place >= 1 && place <= int(categories.size());
-        showSectionItems(items, exists ? std::optional(categories[place - 1]) : std::nullopt, {}, {}, itemShown);
+    const auto showCategory = [items = columns.items, categories](size_t place, bool itemShown) {
+        LastSectionId = int(place) + 1;
+        showSectionItems(items, place < categories.size() ? std::optional(categories[place]) : std::nullopt, {}, {},
+                         itemShown);
     };
     showCategory(place, item.has_value());
     if (item) showStoreItemInfo(item);
 
     std::vector<std::string> names;
     for (const int category : categories) names.push_back(getCategoryInfo(category).name);
-    StoreInternal::listCategories(columns.categories, {title, names, size_t(place - 1), [showCategory](size_t i) {
-                                                           LastSectionId = int(i) + 1;
-                                                           showCategory(int(i) + 1, false);
-                                                       }});
+    StoreInternal::listCategories(columns.categories,
+                                  {.title = title, .names = names, .selected = place, .open = [showCategory](size_t i) {
+                                       showCategory(i, false);
+                                   }});
     showSearchBar(viewElement);
+    if (!Ready)
+        viewElement->addChild({})->addCustomDisplay([=] {
+            if (Ready) showStoreSection(viewElement, section, sectionid, itemid);
+        });
 }
