@@ -181,6 +181,7 @@ void toggleMainMenu() {
     }
     MV_MENU_DEBUG = get_option("menudebug") == 1;
     loadToolkit();
+    MV_MENU_DEBUG = get_option("menudebug") == 1;
     MV_MENU_GLOBAL_SCALE = std::min({1., WIN_H / 720, WIN_W / 1280});
     if (MV_MENU_MAIN_ISOPEN) return MVMenu::Quit();
     if (!get_option("newmenu")) {

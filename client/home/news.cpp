@@ -6,8 +6,11 @@
 #include "client/menu/menu.h"
 #include "client/menu/player.h"
 #include "client/menu/webpage.h"
+#include "engine/clock.h"
+#include "engine/downloads.h"
 #include "engine/hooks.h"
 #include "engine/network.h"
+#include "engine/platform.h"
 
 namespace News {
 namespace {
@@ -17,6 +20,8 @@ constexpr const char *promo = "../textures/menu/promo/",
                      *placeholder = "../textures/menu/promo/noevents-placeholder.tga",
                      *plainFallback = "../textures/menu/promo/morvanta.tga";
 constexpr int battlePassQi = 20;
+
+bool isRequested = false; // and the server hasn't answered yet
 
 // All digits of a line, read as one number.
 std::optional<int> digitsOf(std::string_view line) {
@@ -129,6 +134,12 @@ void LoadConfig() {
     }
 }
 
+// Without a download on its way the file that is there is the newest.
+void readCurrentNews() {
+    const auto isNews = [](const std::string& file) { return file.ends_with("data/news.txt"); };
+    if (std::ranges::none_of(get_downloads(), isNews)) getNews(true);
+}
+
 bool isUnread(const NewsItemRef& item) { return !item->isRead; }
 
 void readEventLine(const Line& line, NewsEventItemData& event) {
@@ -174,6 +185,24 @@ void readEventLine(const Line& line, NewsEventItemData& event) {
 }
 }
 
+void refresh() {
+    const std::string source = is_steam() ? param("source", "steam") : is_mobile() ? param("source", "mobile") : "";
+    const std::string request = "news" + source + param("ver", MORVANTA_VERSION) + param("build", BUILD_VERSION);
+    Cache.clear();
+    isRequested = true;
+    Request::queue(
+        [request] {
+            download_server_file(request, 0);
+            LastRefresh = clock_real();
+        },
+        "mvMenuNewsDownloader",
+        [] {
+            isRequested = false;
+            Downloader::SafeCall(readCurrentNews); // the engine lists downloads after this
+        },
+        [] { isRequested = false; });
+}
+
 void load() {
     add_hook("downloader_complete", HookName, [](const std::string& path) {
         if (path.ends_with("data/news.txt")) Downloader::SafeCall([] { getNews(true); });
@@ -185,8 +214,9 @@ bool getNews(bool reload) {
     if (!Cache.empty() && !reload) return true;
     File file = Files::Open(newsFile);
     if (!file) {
+        if (isRequested || file.isDownloading()) return false;
         Cache = getDefaultNews();
-        return !file.isDownloading();
+        return true;
     }
     Cache = readItems(file.readAll());
     suit(Cache);

@@ -43,7 +43,8 @@ inline bool HasUnreadNews = false;
 inline double LastRefresh = -1000000; // by clock_real
 
 void load();
-bool getNews(bool reload = false); // fills the cache; false while the file is being downloaded
+void refresh();                    // asks the server
+bool getNews(bool reload = false); // fills the cache; false while there is no file yet, but one may come
 std::map<int, NewsEventItemData> getEvents();
 std::vector<NewsItemRef> getDefaultNews();
 void UpdateConfig(); // keeps what was read

@@ -1,11 +1,7 @@
-#include "client/base/outside.h"
 #include "client/home/build.h"
 #include "client/home/home.h"
 #include "client/home/news.h"
-#include "client/menu/downloader.h"
 #include "engine/clock.h"
-#include "engine/downloads.h"
-#include "engine/network.h"
 #include "engine/options.h"
 #include "engine/platform.h"
 
@@ -45,23 +41,6 @@ std::vector<MenuNavButton> mainNavigationButtons() {
     }
     return buttons;
 }
-
-// Without a download on its way the file that is there is the newest.
-void readCurrentNews() {
-    const auto isNews = [](const std::string& file) { return file.ends_with("data/news.txt"); };
-    if (std::ranges::none_of(get_downloads(), isNews)) News::getNews(true);
-}
-void queueNews() {
-    const std::string source = is_steam() ? param("source", "steam") : is_mobile() ? param("source", "mobile") : "";
-    const std::string request = "news" + source + param("ver", MORVANTA_VERSION) + param("build", BUILD_VERSION);
-    News::Cache.clear();
-    Request::queue(
-        [request] {
-            download_server_file(request, 0);
-            News::LastRefresh = clock_real();
-        },
-        "mvMenuNewsDownloader", [] { Downloader::SafeCall(readCurrentNews); }); // the engine lists downloads after this
-}
 }
 
 void loadHome() {
@@ -83,7 +62,7 @@ void loadHome() {
 void RefreshData() {
     refreshOffers();
     UserAccountInfo = PlayerInfo::getServerUserinfo();
-    queueNews();
+    News::refresh();
 }
 void refreshIfOutdated() {
     const double period = get_option("autoupdate") == 1 ? 600 : 86400;
