@@ -68,7 +68,11 @@ TEST_F(Widgets, aLongListBuildsOnlyWhatIsInView) {
     std::map<size_t, std::weak_ptr<UIElement>> rows;
     std::string clicked;
     const auto build = [&](size_t place) {
-        auto row = list.listingHolder->addChild({.pos = {0, place * 50}, .size = {280, 50}, .interactive = true});
+        auto row = list.listingHolder->addChild({.pos = {0, place * 50},
+                                                 .size = {280, 50},
+                                                 .interactive = true,
+                                                 .clickThrough = true,
+                                                 .hoverThrough = true});
         row->addMouseUpHandler([&clicked, place] { clicked += num(place) + " "; });
         rows[place] = row;
         return row;
@@ -86,8 +90,20 @@ TEST_F(Widgets, aLongListBuildsOnlyWhatIsInView) {
     wheel(-5000);
     frame();
     EXPECT_EQ(shown(), "5000 5001 5002 5003 5004 ");
-    click(100, 75);
+
+    // A finger that clicks doesn't keep still. One that drags the list clicks nothing.
+    const auto drag = [](double by) {
+        press(100, 75);
+        frame();
+        move(100, 75 + by);
+        frame();
+        release();
+    };
+    drag(-4);
     EXPECT_EQ(clicked, "5000 ");
+    drag(-50);
+    EXPECT_EQ(clicked, "5000 ");
+    EXPECT_EQ(shown(), "5001 5002 5003 5004 5005 ");
 }
 
 TEST_F(Widgets, aPagerShowsTheEndsAndWhatIsNear) {

@@ -4,18 +4,18 @@
 #include "engine/draw.h"
 #include "engine/platform.h"
 
-// The store's home: the inventory, what is on sale, the tabs, and an offer that only this player gets. And the window
-// of the subscription.
+// The store's home: the inventory, what is on sale, the tabs, and an offer that only this player gets.
 
 namespace {
 
-constexpr int subscription = 4342, currencyPack = 1538;
+constexpr int currencyPack = 1538;
 constexpr const char* pictures = "../textures/menu/store/";
 
 ElementRef addTile(const ElementRef& view, const Rect& part) {
-    const UIElementSize& all = view->size;
-    return view->addChild({.pos = {part.x * all.w + 5, part.y * all.h + (part.y > 0 ? 5 : 0)},
-                           .size = {part.w * all.w - 10, part.h * all.h - (part.h < 1 ? 5 : 0)},
+    constexpr double gap = 10;
+    const double w = view->size.w, h = view->size.h + gap;
+    return view->addChild({.pos = {part.x * w + gap / 2, part.y * h},
+                           .size = {part.w * w - gap, part.h * h - gap},
                            .bgColor = MV_MENU_DEFAULT_BG_COLOR,
                            .hoverColor = MV_MENU_DEFAULT_DARKER_COLOR,
                            .pressedColor = MV_MENU_DEFAULT_DARKEST_COLOR,
@@ -69,11 +69,9 @@ void showColorSale(const ElementRef& tile, const Sale& sale) {
         };
     }
     const HomeButton parts = MVMenu::showHomeButton(tile, data, {.smudge = 1});
-    parts.image->bgColor = UICOLORWHITE; // seen through the picture
-    if (!sale.color) return;
-    const ColorInfo color = get_color_info(sale.color->colorid);
-    parts.image->bgColor = {color.r, color.g, color.b, 1};
-    addBadge(parts, *sale.color);
+    // Seen through the picture.
+    parts.image->bgColor = sale.color ? get_color_rgba(sale.color->colorid) : UICOLORWHITE;
+    if (sale.color) addBadge(parts, *sale.color);
 }
 
 void showDailySale(const ElementRef& tile, const Sale& sale) {
@@ -224,32 +222,4 @@ void Store::showPersonalDiscount(const StoreDiscount& offer) {
     left->addCustomDisplay(true, [left = left.get(), end = offer.expiryTime] {
         left->uiText(MVMenu::getTime(end - UIElement::clock, 1) + " " + tr("TIMELEFT"), {.scale = 0.8});
     });
-}
-
-void Store::showPrime() {
-    const StoreItem item = getItemInfo(subscription);
-    if (!item.itemid) return;
-    showStoreSection(MVMenu::CurrentSection, StoreInternal::Tabs::Account);
-
-    auto overlay = MVMenu::spawnWindowOverlay({.withMouseHandler = true});
-    const double w = std::min(0.8 * WIN_W, 900.), h = std::min(0.7 * WIN_H, 420.), bar = 55, left = h - bar;
-    auto window = overlay->addChild({.pos = {(WIN_W - w) / 2, (WIN_H - h) / 2},
-                                     .size = {w, h},
-                                     .bgColor = MV_MENU_DEFAULT_BG_COLOR,
-                                     .shapeType = ROUNDED,
-                                     .rounded = 5,
-                                     .interactive = true});
-    auto title = window->addChild(
-        {.size = {w, bar}, .bgColor = MV_MENU_DEFAULT_DARKER_COLOR, .shapeType = ROUNDED, .rounded = {5, 0}});
-    title->addChild({.shift = {bar + 10, 5}})->addAdaptedText(item.itemname, {.font = FONTS::BIG, .maxscale = 0.7});
-    MVMenu::spawnCloseButton(title, {-bar, 0, bar, bar}, [overlay] { overlay->kill(); });
-
-    constexpr double iconSize = 256;
-    StoreInternal::showItemIcon(window, {(left - iconSize) / 2, bar + (left - iconSize) / 2, iconSize, iconSize},
-                                item.itemid);
-    std::string description = item.description;
-    for (size_t at = description.find(":\\n"); at != description.npos; at = description.find(":\\n", at))
-        description.replace(at, 3, ":\n\xEE\x80\x80\n");
-    window->addChild({.pos = {left, bar + 15}, .size = {w - left - 20, h - bar - 95}})->addAdaptedText(description);
-    StoreInternal::spawnRealMoneyButton(window, {left, -70, w - left - 20, 50}, item, [overlay] { overlay->kill(); });
 }

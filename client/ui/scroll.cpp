@@ -8,6 +8,8 @@
 #include <cmath>
 #include <map>
 
+constexpr double clickSlack = 8; // fingers don't keep still
+
 // A list whose rows are shown only while they lie in view. Lengths and places are those along its axis.
 //
 // The list holder is as long as the view and hangs from the view's far edge: its shift runs from -holder length, where
@@ -21,6 +23,7 @@ struct ScrollList : ScrollBarOptions {
 
     // Dragging the list itself.
     bool touchActive = false, released = true;
+    bool isClick = false; // as long as the pointer stays where it was pressed
     double lastCoordinate = 0, delta = 0, lastMove = 0;
 
     bool vertical() const { return orientation == SCROLL_VERTICAL; }
@@ -148,7 +151,8 @@ void ScrollList::endDrag() {
 void ScrollList::dragList() {
     if (touchActive && view->hoverState == BTN_NONE) // its press was lost without a release
         endDrag();
-    else if (touchActive && view->hoverState == BTN_DN && UIElement::clock - lastMove > 0.035) { // held still
+    else if (touchActive && !isClick && view->hoverState == BTN_DN &&
+             UIElement::clock - lastMove > 0.035) { // held still
         delta = lastCoordinate - pointer();
         lastCoordinate = pointer();
     }
@@ -220,12 +224,16 @@ void UIElement::makeScrollBar(ScrollBarOptions options, RowsOnDemand rows) {
         disable_mouse_camera_movement();
         l->view->scrollableListTouchScrollActive = l->touchActive = true;
         l->released = false;
+        l->isClick = true;
+        l->delta = 0;
         l->lastCoordinate = l->vertical() ? y : x;
         return false;
     };
     l->view->btnHover = [l](double x, double y) {
         if (!l->touchActive) return;
         const double now = l->vertical() ? y : x;
+        l->isClick = l->isClick && std::fabs(now - l->lastCoordinate) < clickSlack;
+        if (l->isClick) return;
         l->lastMove = clock;
         l->delta = l->lastCoordinate - now;
         l->lastCoordinate = now;
