@@ -48,6 +48,8 @@ void watchLoginReward() {
 void openAt(const std::string& option) {
     const bool isClan = option.find("clans ") != option.npos;
     if (option != "15" && option != "friendslist" && !isClan) return MVMenu::showMain();
+    const int section = option == "15" ? MenuSection::STORE : isClan ? MenuSection::CLANS : MV_LAST_MENU_SCREEN_OPEN;
+    if (MVMenu::Sections.contains(section)) MV_LAST_MENU_SCREEN_OPEN = section; // whose tab is marked
     MVMenu::showMain(true);
     if (option == "15") return MVMenu::showStoreMain();
     if (option == "friendslist") return MVMenu::showFriendsList();
@@ -113,8 +115,8 @@ void listen() {
     constexpr const char* set = "__mvMainMenuStatic";
     add_hook("login", set, [] {
         readProfile(); // so that the requests carry the new name
-        reopenMenu();
         MVMenu::RefreshData();
+        reopenMenu();
     });
     add_hook("downloader_complete", set, routeDownload);
     add_hook("new_mp_game", set, [] { set_discord_rpc("", ""); });
