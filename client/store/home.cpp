@@ -204,22 +204,26 @@ void Store::showPersonalDiscount(const StoreDiscount& offer) {
     if (!banner) return;
     banner->addMouseUpHandler(shown->open);
 
+    const auto addText = [](const ElementRef& parent, double x, double width, std::string_view text, int align) {
+        parent->addChild({.pos = {x, 0}, .size = {width, parent->size.h}})
+            ->addAdaptedText(text, {.align = align, .maxscale = 0.8});
+    };
     const double w = banner->size.w, h = banner->size.h, side = w / 4;
-    banner->addChild({.pos = {10, 0}, .size = {side - 20, h}})->addAdaptedText(tr("STORELIMITEDOFFER"));
+    addText(banner, 10, side - 20, tr("STORELIMITEDOFFER"), CENTERMID);
     auto box = banner->addChild({.pos = {side, 3},
                                  .size = {w - 2 * side, h - 6},
                                  .bgColor = MV_MENU_DEFAULT_ORANGE,
                                  .shapeType = ROUNDED,
                                  .rounded = 5,
                                  .uiColor = UICOLORBLACK});
-    const double size = box->size.h, textWidth = box->size.w - size - 20;
-    StoreInternal::showItemIcon(box, {5, 2, size - 4, size - 4}, shown->icon);
-    box->addChild({.pos = {size + 10, 0}, .size = {textWidth * 0.6, size}})
-        ->addAdaptedText(shown->name, {.align = LEFTMID});
-    box->addChild({.pos = {size + 10 + textWidth * 0.6, 0}, .size = {textWidth * 0.4, size}})
-        ->addAdaptedText(shown->price, {.align = RIGHTMID});
-    auto left = banner->addChild({.pos = {10 - side, 0}, .size = {side - 20, h}});
-    left->addCustomDisplay(true, [left = left.get(), end = offer.expiryTime] {
-        left->uiText(MVMenu::getTime(end - UIElement::clock, 1) + " " + tr("TIMELEFT"), {.scale = 0.8});
+    const double icon = box->size.h, textWidth = box->size.w - icon - 20;
+    StoreInternal::showItemIcon(box, {5, 2, icon - 4, icon - 4}, shown->icon);
+    addText(box, icon + 10, textWidth * 0.6, shown->name, LEFTMID);
+    addText(box, icon + 10 + textWidth * 0.6, textWidth * 0.4, shown->price, RIGHTMID);
+
+    auto timeLeft = banner->addChild({.pos = {10 - side, 0}, .size = {side - 20, h}});
+    banner->addCustomDisplay([timeLeft, end = offer.expiryTime, shown = std::string()]() mutable {
+        const std::string now = MVMenu::getTime(end - UIElement::clock, 1) + " " + tr("TIMELEFT");
+        if (now != shown) timeLeft->addAdaptedText(shown = now, {.maxscale = 0.8});
     });
 }
