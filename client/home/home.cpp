@@ -4,7 +4,6 @@
 #include "engine/console.h"
 #include "engine/draw.h"
 #include "engine/hooks.h"
-#include "engine/sound.h"
 
 // The news: a carousel that turns every ten seconds, the featured event, and the way to all events.
 
@@ -28,16 +27,6 @@ std::string eventName(const std::string& title) {
     for (const char c : lower(title))
         if ((c >= 'a' && c <= 'z') || (c >= '0' && c <= '9')) name += c;
     return name.empty() ? "untitled" : name;
-}
-
-ElementRef addTile(const ElementRef& parent, Point pos, UIElementSize size) {
-    return parent->addChild({.pos = pos,
-                             .size = size,
-                             .bgColor = MV_MENU_DEFAULT_BG_COLOR,
-                             .hoverColor = MV_MENU_DEFAULT_DARKER_COLOR,
-                             .pressedColor = MV_MENU_DEFAULT_DARKEST_COLOR,
-                             .interactive = true,
-                             .hoverSound = SoundId::SND_MENU_CLICK});
 }
 
 // The item as a tile that also reports the click and remembers that it was read.
@@ -113,7 +102,7 @@ void addArrow(const HomeRef& home, int direction, const char* image) {
 void showCarousel(const HomeRef& home) {
     home->top = home->area->addChild({});
     for (size_t i = 0; i < home->items.size(); ++i) {
-        auto tile = addTile(home->area, {}, home->area->size);
+        auto tile = spawnTile(home->area, {0, 0, home->area->size.w, home->area->size.h});
         const auto parts = showHomeButton(tile, tileOf(home, home->items[i], "newsview"), {.smudge = 1});
         if (i == 0) home->first = parts;
         addNewCaption(tile, home->items[i], false);
@@ -132,12 +121,12 @@ void showCarousel(const HomeRef& home) {
     home->top->reload();
 }
 
-void showEvents(const HomeRef& home, const NewsItemRef& featured, Point pos, double width) {
+void showEvents(const HomeRef& home, const NewsItemRef& featured, double x, double width) {
     const double height = CurrentSection->size.h, bannerHeight = (width - 10) / bannerRatio + 10;
     const MenuSectionButton allEvents{.title = tr("EVENTSALLEVENTS"), .ratio = 0.3, .action = openEventsHome};
     if (featured && featured->id.value_or(0) > 9) {
-        auto banner = addTile(CurrentSection, pos, {width, bannerHeight});
-        auto all = addTile(CurrentSection, {pos.x, bannerHeight + 10}, {width, height - bannerHeight - 10});
+        auto banner = spawnTile(CurrentSection, {x, 0, width, bannerHeight});
+        auto all = spawnTile(CurrentSection, {x, bannerHeight + 10, width, height - bannerHeight - 10});
         MenuSectionButton picture = tileOf(home, featured, "eventfeatured");
         picture.title = picture.subtitle = "";
         showHomeButton(banner, picture);
@@ -156,7 +145,7 @@ void showEvents(const HomeRef& home, const NewsItemRef& featured, Point pos, dou
             tile.action = openEventsHome;
         }
     }
-    showHomeButton(addTile(CurrentSection, pos, {width, height}), tile, {.smudge = 2});
+    showHomeButton(spawnTile(CurrentSection, {x, 0, width, height}), tile, {.smudge = 2});
 }
 
 // The last featured item that the player hasn't read, or any of those that he has.
@@ -167,8 +156,7 @@ NewsItemRef chooseFeatured(const std::vector<NewsItemRef>& featured) {
 }
 
 void waitForNews() {
-    auto panel = CurrentSection->addChild({.shift = {5, 0}, .bgColor = MV_MENU_DEFAULT_BG_COLOR});
-    addBottomBloodSmudge(panel, 1);
+    auto panel = spawnPanel(CurrentSection);
     displayLoadingMark(panel, tr("NEWSDOWNLOADING"));
     panel->addCustomDisplay([panel](bool first) {
         if (first || !News::getNews(true)) return;
@@ -192,6 +180,6 @@ void showHome() {
 
     home->area = CurrentSection->addChild({.pos = {5, 0}, .size = {w - right - 30, h}});
     showCarousel(home);
-    showEvents(home, chooseFeatured(featured), {w - right - 15, 0}, right + 10);
+    showEvents(home, chooseFeatured(featured), w - right - 15, right + 10);
 }
 }

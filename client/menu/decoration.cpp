@@ -21,6 +21,12 @@ void MVMenu::addOuterRounding(const ElementRef& e, const Tint& color, std::vecto
     });
 }
 
+ElementRef MVMenu::spawnPanel(const ElementRef& section) {
+    auto panel = section->addChild({.shift = {5, 0}, .bgColor = MV_MENU_DEFAULT_BG_COLOR});
+    addBottomBloodSmudge(panel);
+    return panel;
+}
+
 ElementRef MVMenu::addBottomBloodSmudge(const ElementRef& parent, int num, double scale) {
     if (!parent) return nullptr;
     const double height = scale * MV_MENU_GLOBAL_SCALE;

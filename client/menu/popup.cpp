@@ -135,8 +135,7 @@ ElementRef MVMenu::displayHelpPopup(const ElementRef& element, std::string_view 
 
 void MVMenu::showLoginError(const ElementRef& view, std::string_view action) {
     view->kill(true);
-    auto panel = view->addChild({.shift = {5, 0}, .bgColor = MV_MENU_DEFAULT_BG_COLOR});
-    addBottomBloodSmudge(panel, 1);
+    auto panel = spawnPanel(view);
     const double width = panel->size.w, height = panel->size.h;
     panel->addChild({.pos = {width / 4, 0}, .size = {width / 2, height / 2 - 10}})
         ->addAdaptedText(tr("MAINMENUSIGNINERROR") + " " + std::string(action), {.align = CENTERBOT});

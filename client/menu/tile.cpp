@@ -82,6 +82,15 @@ UIElementSize MVMenu::getImageDimensions(double width, double height, double rat
     return {w, w * ratio};
 }
 
+ElementRef MVMenu::spawnTile(const ElementRef& parent, const Rect& rect) {
+    return parent->addChild({.pos = {rect.x, rect.y},
+                             .size = {rect.w, rect.h},
+                             .bgColor = MV_MENU_DEFAULT_BG_COLOR,
+                             .hoverColor = MV_MENU_DEFAULT_DARKER_COLOR,
+                             .pressedColor = MV_MENU_DEFAULT_DARKEST_COLOR,
+                             .interactive = true});
+}
+
 HomeButton MVMenu::showHomeButton(const ElementRef& tile, const MenuSectionButton& data, const TileOptions& o) {
     const double w = tile->size.w, h = tile->size.h;
     const TileLayout layout = measure(tile->size, data);
@@ -128,12 +137,7 @@ void MVMenu::showSection(const std::vector<MenuSectionButton>& tiles, std::optio
     for (size_t i = 0; i < tiles.size(); ++i) {
         const MenuSectionButton& data = tiles[i];
         const double w = section.w * data.size - 10, h = data.vsize ? section.h * *data.vsize - 5 : section.h;
-        auto tile = CurrentSection->addChild({.pos = {x, y},
-                                              .size = {w, h},
-                                              .bgColor = MV_MENU_DEFAULT_BG_COLOR,
-                                              .hoverColor = MV_MENU_DEFAULT_DARKER_COLOR,
-                                              .pressedColor = MV_MENU_DEFAULT_DARKEST_COLOR,
-                                              .interactive = true});
+        auto tile = spawnTile(CurrentSection, {x, y, w, h});
         if (data.vsize) y += h + 10;
         if (y >= section.h) y = 0;
         const bool endsColumn = y == 0;

@@ -246,6 +246,8 @@ UIElementSize getTextSize(const UIElement& label); // of a fitted text, as it is
 // those left out like the first.
 void addOuterRounding(const ElementRef& element, const Tint& color = MV_MENU_DEFAULT_BG_COLOR,
                       std::vector<double> rounding = {5});
+// What a screen stands on: fills a section, but for a little room at its sides.
+ElementRef spawnPanel(const ElementRef& section);
 // Along the bottom of a panel, in its colour. Neighbours take odd and even numbers.
 ElementRef addBottomBloodSmudge(const ElementRef& panel, int num = 1, double scale = 64);
 }
@@ -274,7 +276,8 @@ struct HomeButton {
     Tint color;                              // of the tile in each state, for what is put on it
 };
 namespace MVMenu {
-// Fills an element that is interactive and has its colours.
+// A tile in the menu's colours, and what any interactive element shows as one.
+ElementRef spawnTile(const ElementRef& parent, const Rect& rect);
 HomeButton showHomeButton(const ElementRef& tile, const MenuSectionButton& data, const TileOptions& options = {});
 // Whether a picture was asked for and the server hasn't answered yet. The news knows.
 inline Callback<bool(std::string_view file)> isPictureAwaited;

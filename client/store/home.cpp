@@ -14,12 +14,7 @@ constexpr const char* pictures = "../textures/menu/store/";
 ElementRef addTile(const ElementRef& view, const Rect& part) {
     constexpr double gap = 10;
     const double w = view->size.w, h = view->size.h + gap;
-    return view->addChild({.pos = {part.x * w + gap / 2, part.y * h},
-                           .size = {part.w * w - gap, part.h * h - gap},
-                           .bgColor = MV_MENU_DEFAULT_BG_COLOR,
-                           .hoverColor = MV_MENU_DEFAULT_DARKER_COLOR,
-                           .pressedColor = MV_MENU_DEFAULT_DARKEST_COLOR,
-                           .interactive = true});
+    return MVMenu::spawnTile(view, {part.x * w + gap / 2, part.y * h, part.w * w - gap, part.h * h - gap});
 }
 
 // ---- What is on sale
@@ -118,8 +113,7 @@ Callback<void()> openTab(int tab) {
 }
 
 void waitForCatalogue(const ElementRef& view) {
-    auto panel = view->addChild({.shift = {5, 0}, .bgColor = MV_MENU_DEFAULT_BG_COLOR});
-    MVMenu::addBottomBloodSmudge(panel);
+    auto panel = MVMenu::spawnPanel(view);
     MVMenu::displayLoadingMark(panel, tr("STORELOADING"));
     panel->addCustomDisplay([view] {
         Store::Ready ? Store::showMain(view) : void(Store::Download()); // the last try may have failed

@@ -28,9 +28,9 @@ bool isWhiteSpace(std::string_view character) {
 
 std::string StoreInternal::realMoneyPrice(const StoreItem& item) {
     if (!is_mobile()) return "$" + numberFormat(item.now_usd_price, 2);
+    const std::string told = get_platform_item_price(item.itemid);
     std::string price;
-    for (const std::string_view character : splitCharacters(get_platform_item_price(item.itemid)))
-        price += isWhiteSpace(character) ? " " : character;
+    for (const std::string_view character : splitCharacters(told)) price += isWhiteSpace(character) ? " " : character;
     return price;
 }
 

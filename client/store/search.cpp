@@ -32,8 +32,7 @@ void Store::showSearchResults(const ElementRef& viewElement, const std::map<int,
     MVMenu::showNavigationBar(getNavigation(viewElement), {.customNav = true, .customNavHighlight = true});
     showSearchBar(viewElement, searchString);
     if (searchResults.empty()) {
-        auto panel = viewElement->addChild({.shift = {5, 0}, .bgColor = MV_MENU_DEFAULT_BG_COLOR});
-        MVMenu::addBottomBloodSmudge(panel);
+        auto panel = MVMenu::spawnPanel(viewElement);
         const bool isShort = countCharacters(searchString) < shortestSearch;
         panel->addChild({.shift = {20, 20}})
             ->addAdaptedText(isShort ? tr("STORESEARCHSTRINGSHORT") : tr("STORESEARCHNOITEMS"));

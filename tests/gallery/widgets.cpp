@@ -23,8 +23,8 @@ struct Gallery : Screen {
     }
     static void save(const std::string& name) {
         wait(0.4);
-        if (const char* folder = std::getenv("MORVANTA_PICTURES"))
-            EXPECT_TRUE(picture::save(std::filesystem::path(folder) / (name + ".png")));
+        const char* folder = std::getenv("MORVANTA_PICTURES");
+        EXPECT_TRUE(!folder || picture::save(std::filesystem::path(folder) / (name + ".png")));
     }
     ElementRef cell(double x, double y, double w, double h, const char* name = "") {
         if (*name)
@@ -84,7 +84,7 @@ struct Gallery : Screen {
         MVMenu::spawnCloseButton(root, {1210, 560, 50, 50}, {});
         MVMenu::addOuterRounding(root->addChild({.pos = {1110, 560}, .size = {80, 80}, .bgColor = UICOLORWHITE}),
                                  MV_MENU_DEFAULT_BG_COLOR, {20, 10});
-        MVMenu::showLoginError(cell(520, 560, 340, 150), "to trade with other players");
+        MVMenu::showLoginError(cell(520, 560, 340, 150), "the market");
         auto help = cell(940, 640, 40, 40);
         MVMenu::displayHelpPopup(help, "A popup explains what it belongs to, in a line or in two.",
                                  {.side = POPUP_RIGHT, .forceManualPosCheck = true});
