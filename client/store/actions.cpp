@@ -21,6 +21,10 @@ std::string StoreInternal::questionAbout(std::string_view before, std::string_vi
     return question + "?";
 }
 
+std::string StoreInternal::subjectOf(std::span<const InventoryItemRef> items) {
+    return items.size() == 1 ? items[0]->name : num(items.size()) + " " + tr("STOREITEMS");
+}
+
 void Store::spawnInventoryUpdateWaiter(int action, std::string_view message, std::string_view data,
                                        Callback<void()> confirmAction) {
     DialogAnswer::ask(action, message, data, [confirmAction] {
@@ -32,6 +36,34 @@ void Store::spawnInventoryUpdateWaiter(int action, std::string_view message, std
             download_inventory();
         confirmAction();
     });
+}
+
+void StoreInternal::askToDeactivate(const InventoryItems& items) {
+    DialogAnswer::ask(InventoryActions::Deactivate,
+                      questionAbout(tr("STOREDIALOGDEACTIVATE1"), subjectOf(items), tr("STOREDIALOGDEACTIVATE2")),
+                      idsOf(items), [items] {
+                          for (const InventoryItemRef& item : items) item->deactivate();
+                          Store::showInventory(MVMenu::CurrentSection);
+                          update_qc_balance();
+                      });
+}
+void StoreInternal::askToActivate(const InventoryItems& items, const std::string& warning) {
+    const std::string question =
+        questionAbout(tr("STOREDIALOGACTIVATE1"), subjectOf(items), tr("STOREDIALOGACTIVATE2"));
+    Store::spawnInventoryUpdateWaiter(InventoryActions::Activate, question + (warning.empty() ? "" : "\n" + warning),
+                                      idsOf(items));
+}
+void StoreInternal::askToRemoveFromSet(const InventoryItems& items) {
+    Store::spawnInventoryUpdateWaiter(
+        InventoryActions::RemoveSet,
+        questionAbout(tr("STOREDIALOGREMOVEFROMSET1"), subjectOf(items), tr("STOREDIALOGREMOVEFROMSET2")),
+        "0 " + idsOf(items), Store::ClearInventorySelectedItems);
+}
+void StoreInternal::askToUnpack(const InventoryItemRef& item) {
+    Store::spawnInventoryUpdateWaiter(InventoryActions::Unpack,
+                                      questionAbout(tr("STOREDIALOGUNPACK1"), item->name, tr("STOREDIALOGUNPACK2")) +
+                                          "\n" + tr("STOREDIALOGUNPACKINFO"),
+                                      num(item->inventid));
 }
 
 void Store::load() {
@@ -94,7 +126,6 @@ void Store::showSetDetailsItems(const ElementRef& viewElement, std::span<const I
     if (!rowLength) return;
     const double margin = (width - cell * rowLength) / 2;
     for (size_t i = 0; i < items.size() && (i / rowLength + 1) * cell <= height; ++i)
-        viewElement->addChild({.pos = {margin + i % rowLength * cell + 2, i / rowLength * cell + 2},
-                               .size = {cell - 4, cell - 4},
-                               .bgImage = items[i]->getIconPath()});
+        StoreInternal::showItemIcon(
+            viewElement, {margin + i % rowLength * cell + 2, i / rowLength * cell + 2, cell - 4, cell - 4}, *items[i]);
 }

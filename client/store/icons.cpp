@@ -59,3 +59,8 @@ ElementRef StoreInternal::showItemIcon(const ElementRef& parent, const Rect& rec
     if (icon->bgImageDefault) Store::addIconToDownloadQueue(itemid, icon);
     return icon;
 }
+ElementRef StoreInternal::showItemIcon(const ElementRef& parent, const Rect& rect, const InventoryItem& item) {
+    const std::string icon = item.getIconPath();
+    if (icon == Store::getItemIcon(item.itemid)) return showItemIcon(parent, rect, item.itemid);
+    return parent->addChild({.pos = {rect.x, rect.y}, .size = {rect.w, rect.h}, .bgImage = icon});
+}

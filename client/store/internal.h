@@ -95,6 +95,32 @@ enum {
 std::string idsOf(std::span<const InventoryItemRef> items); // "12;15", as the actions take them
 // "Do you want to wear NAME?", from the texts around the name. The last one may be a single blank.
 std::string questionAbout(std::string_view before, std::string_view name, std::string_view after);
+std::string subjectOf(std::span<const InventoryItemRef> items); // the name of one, the number of several
+
+// What the inventory's buttons ask.
+using InventoryItems = std::vector<InventoryItemRef>;
+void askToDeactivate(const InventoryItems& items);
+void askToActivate(const InventoryItems& items, const std::string& warning = {});
+void askToRemoveFromSet(const InventoryItems& items);
+void askToUnpack(const InventoryItemRef& item);
+
+// The inventory's panel: two lines, a place under them, which is returned, and buttons that pile up from the bottom.
+struct PanelButton {
+    std::string text;
+    Callback<void()> action;
+};
+ElementRef showPanelHeader(const std::string& title, const std::string& subtitle);
+void pileButtons(const std::vector<PanelButton>& buttons);
+
+std::string nameWithLevel(const InventoryItem& item, const StoreItem& info);
+std::string countMembers(const InventoryItem& set); // "(3 items)"
+void showSetContents(const InventoryItemRef& set, const std::string& title);
+
+// A window over the inventory. Killing its overlay closes it.
+struct StoreWindow {
+    ElementRef overlay, view; // the latter is what lies under the title
+};
+StoreWindow openWindow(const std::string& title, const UIElementSize& size);
 
 // Takes the player's personal offers off a copy's prices, and marks it as on sale.
 void applyDiscounts(StoreItem& item);
@@ -118,6 +144,8 @@ void listCategories(const ElementRef& column, CategoryList categories);
 
 // An item's picture, which is downloaded when the game doesn't have it.
 ElementRef showItemIcon(const ElementRef& parent, const Rect& rect, int itemid, double alpha = 1);
+ElementRef showItemIcon(const ElementRef& parent, const Rect& rect,
+                        const InventoryItem& item); // perhaps the player's own
 
 // A button that leads to an item: what it takes at the left, with what it is paid at the right.
 struct PurchaseButton {

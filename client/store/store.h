@@ -190,8 +190,9 @@ struct InventoryItem {
     ElementRef iconElement = {}; // in the list that shows it
 
     static InventoryItemRef FromDataLine(std::string_view line);
+    static bool isGiven(std::string_view text) { return !text.empty() && text != "0"; }
     bool isSet() const { return itemid == ITEM_SET; }
-    const std::string& displayName() const { return setname.empty() || setname == "0" ? name : setname; }
+    const std::string& displayName() const { return isGiven(setname) ? setname : name; }
     std::string getIconPath(bool forceCustom = false) const; // the picture that the player gave it, if there is one
     void deactivate();                                       // here alone, with all that a set holds
 };
@@ -258,6 +259,10 @@ void buyItem(const StoreItem& item, int mode);
 // the server is asked which item it was.
 void showPostPurchaseScreen(const StoreItem& item, bool forceRefreshItem = false);
 void InitUSDPurchase(const StoreItem& item, Callback<void()> onSuccess = {});
+
+// What the market hands in. Without it nothing is for sale there.
+inline Callback<bool(const StoreItem& item)> isTradable;
+inline Callback<void(const std::vector<InventoryItemRef>& items)> sellOnMarket;
 
 // Asks in the engine's dialog box, which does the action after a yes. Then balance and inventory are refreshed.
 void spawnInventoryUpdateWaiter(int action, std::string_view message, std::string_view data,

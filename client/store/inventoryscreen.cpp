@@ -1,0 +1,325 @@
+#include "client/base/characters.h"
+#include "client/base/files.h"
+#include "client/store/internal.h"
+#include "engine/clock.h"
+#include "engine/console.h"
+#include "engine/downloads.h"
+#include "engine/hooks.h"
+
+// What the player owns: a list at the left, and at the right what can be done with one item or with all that are
+// selected.
+
+namespace {
+
+using StoreInternal::InventoryItems;
+
+constexpr size_t pageSize = 100;
+constexpr double barHeight = 50, doubleClick = 0.5; // seconds
+
+// What the callbacks of one built page share.
+struct Page {
+    InventoryItems items; // of the whole list
+    InventoryPageOptions options;
+    ElementRef highlighted = {}; // row
+};
+using PageRef = std::shared_ptr<Page>;
+
+ElementRef searchBar; // stands in the current section, and is replaced with the page
+
+void showAnew(const PageRef& page, int number) {
+    *Store::InventoryListShift = 0;
+    page->options.page = number;
+    Store::showInventoryPage(page->items, page->options);
+}
+
+InventoryItems matching(const InventoryItems& items, const std::string& search) {
+    if (search.empty()) return items;
+    const std::string wanted = lowerCase(search);
+    const auto has = [&](const std::string& name) { return lowerCase(name).find(wanted) != std::string::npos; };
+    InventoryItems found;
+    for (const InventoryItemRef& item : items)
+        if (has(Store::getItemInfo(item->itemid).itemname) ||
+            (InventoryItem::isGiven(item->setname) && has(item->setname)))
+            found.push_back(item);
+    return found;
+}
+
+// ---- The bars over and under the list
+
+void addModes(const ElementRef& bar, const PageRef& page) {
+    constexpr std::pair<int, std::string_view> modes[] = {
+        {INVENTORY_DEACTIVATED, "STOREDEACTIVATEDINVENTORY"_key},
+        {INVENTORY_ACTIVATED, "STOREACTIVATEDINVENTORY"_key},
+        {INVENTORY_ALL, "STOREINVENTORYALLITEMS"_key},
+    };
+    std::vector<DropdownElement> choices;
+    for (const auto& [mode, name] : modes)
+        choices.push_back({.text = tr(name),
+                           .action =
+                               [mode] {
+                                   *Store::InventoryListShift = 0;
+                                   Store::showInventory(MVMenu::CurrentSection, mode);
+                               },
+                           .selected = mode == page->options.mode});
+    auto holder = bar->addChild({.pos = {5, 5},
+                                 .size = {std::min(bar->size.w * 0.45, 350.), bar->size.h - 10},
+                                 .bgColor = MV_MENU_DEFAULT_BG_COLOR,
+                                 .shapeType = ROUNDED,
+                                 .rounded = 4});
+    const DropdownRef dropdown = MVMenu::spawnDropdown(holder, std::move(choices), {.textSettings = {.scale = 0.8}});
+    if (!page->options.search.empty()) dropdown->selectedElement->deactivate(true);
+}
+
+void addPager(const ElementRef& bar, const PageRef& page, int pages, int current) {
+    auto controls = bar->addChild({.pos = {bar->size.w / 2, 5}, .size = {bar->size.w / 2 - 5, bar->size.h - 10}});
+    auto label = controls->addChild({});
+    label->addAdaptedText(upperCase(tr("PAGINATIONPAGE")) + " " + num(current) + " " +
+                              upperCase(tr("PAGINATIONPAGEOF")) + " " + num(pages),
+                          {.font = FONTS::LMEDIUM, .align = RIGHTMID, .maxscale = 0.7});
+    constexpr double gap = 5;
+    const double height = controls->size.h, width = height * 5 / 6,
+                 room = controls->size.w - MVMenu::getTextSize(*label).w - 2 * gap;
+    const std::vector<int> numbers = MVMenu::generatePaginationData(pages, int(room / (width + gap)), current);
+    double x = controls->size.w - double(numbers.size()) * (width + gap);
+    label->size.w = x - gap;
+    for (const int number : numbers) {
+        auto button = MVMenu::spawnButton(
+            controls, {x + gap, 0, width, height}, {}, [page, number] { showAnew(page, number); },
+            MV_MENU_BUTTON_TRANS);
+        button->addChild({.shift = {3, 3}})->addAdaptedText(num(number), {.maxscale = 0.7});
+        if (number == current) {
+            button->bgColor = MV_MENU_DEFAULT_LIGHTER_COLOR;
+            button->deactivate(true);
+        }
+        x += width + gap;
+    }
+}
+
+// The box and its text are one control.
+void addEmptySetsToggle(const ElementRef& bar) {
+    const double height = bar->size.h, side = height / 2;
+    const auto invert = [] {
+        Store::showInventory(MVMenu::CurrentSection, {}, !Store::InventoryShowEmptySets);
+        call_hook("mouse_move", MOUSE_X, MOUSE_Y);
+    };
+    const ElementRef box =
+        MVMenu::spawnToggle2(bar, {.x = 15, .y = side / 2, .w = side, .h = side}, Store::InventoryShowEmptySets, invert)
+            ->button;
+    auto label = bar->addChild({.pos = {side + 20, 5},
+                                .size = {bar->size.w / 2 - side - 20, height - 10},
+                                .hoverColor = {0, 0, 0, 0.1},
+                                .shapeType = ROUNDED,
+                                .rounded = 4,
+                                .interactive = true});
+    auto text = label->addChild({.shift = {10, 0}});
+    text->addAdaptedText(tr("STORESHOWEMPTYSETS"), {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.8});
+    label->size.w = MVMenu::getTextSize(*text).w + 20;
+    label->addMouseUpHandler(invert);
+    label->addCustomDisplay([label = label.get(), box = box.get()] {
+        if (label->hoverState == BTN_HVR && box->hoverState == BTN_NONE) box->hoverState = BTN_HVR;
+        if (box->hoverState == BTN_HVR && label->hoverState == BTN_NONE) label->hoverState = BTN_HVR;
+    });
+}
+
+// ---- Rows
+
+bool isSelected(const InventoryItemRef& item) {
+    return std::ranges::any_of(Store::InventorySelectedItems,
+                               [&](const InventoryItemRef& other) { return other->inventid == item->inventid; });
+}
+
+void select(const InventoryItemRef& item, bool isWanted) {
+    auto& selection = Store::InventorySelectedItems;
+    std::erase_if(selection, [&](const InventoryItemRef& other) { return other->inventid == item->inventid; });
+    if (isWanted) selection.push_back(item);
+    selection.empty() ? Store::showInventoryItem(Store::InventoryCurrentItem) : Store::showSelectionControls();
+}
+
+std::string rowName(const InventoryItem& item, const StoreItem& info) {
+    if (InventoryItem::isGiven(item.setname)) return item.setname;
+    return StoreInternal::nameWithLevel(item, info) +
+           (InventoryItem::isGiven(item.flamename) ? ": " + item.flamename : "");
+}
+
+// Where it is worn, or how much a set holds.
+std::string secondLine(const InventoryItem& item, const StoreItem& info) {
+    using namespace StoreCategory;
+    if (!in_array(info.catid, std::array<int, 3>{Sets, Flames, Objects3D})) return "";
+    if (InventoryItem::isGiven(item.bodypartname))
+        return tr(Store::Models.contains(item.itemid) ? "INVENTORY3DITEMFOR"_key : "STOREFLAMEBODYPART"_key) + " " +
+               item.bodypartname;
+    if (!item.isSet()) return "";
+    if (item.contents.empty()) return tr("STORESETEMPTY") + " " + tr("STORESETITEMNAME");
+    return num(item.contents.size()) + " " + lowerCase(tr("STOREITEMSINSET"));
+}
+
+void addTexts(const ElementRef& place, const InventoryItem& item, const StoreItem& info) {
+    const std::string below = secondLine(item, info);
+    const double width = place->size.w, height = place->size.h, nameHeight = below.empty() ? height : height * 2 / 3;
+    const bool hasEffects = item.effectid > 0 && info.catid != StoreCategory::ItemEffects;
+    auto name = place->addChild({.size = {hasEffects ? width * 0.6 : width, nameHeight}});
+    name->addAdaptedText(rowName(item, info), {.align = LEFTMID, .maxscale = 0.85});
+    if (!below.empty())
+        place->addChild({.pos = {0, nameHeight - 4}, .size = {width, height - nameHeight}})
+            ->addAdaptedText(below, {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.65});
+    if (!hasEffects) return;
+    const double end = MVMenu::getTextSize(*name).w + 10;
+    Store::showItemEffectCapsules(item, place->addChild({.pos = {end, 0}, .size = {width - end, nameHeight}}));
+}
+
+void addAction(const ElementRef& row, const Rect& rect, const InventoryItemRef& item) {
+    const auto add = [&](std::string_view text, Callback<void()> action) {
+        MVMenu::spawnButton(row, rect, tr(text), std::move(action), MV_MENU_BUTTON_TRANS);
+    };
+    if (item->unpackable)
+        add("STOREITEMUNPACK"_key, [item] { StoreInternal::askToUnpack(item); });
+    else if (item->activateable && item->active)
+        add("STOREITEMDEACTIVATE"_key, [item] { StoreInternal::askToDeactivate({item}); });
+    else if (item->activateable)
+        add("STOREITEMACTIVATE"_key, [item] { StoreInternal::askToActivate({item}); });
+}
+
+void highlight(const PageRef& page, const ElementRef& row) {
+    if (page->highlighted) page->highlighted->bgColor = MV_MENU_DEFAULT_BG_COLOR;
+    page->highlighted = row;
+    row->bgColor = MV_MENU_DEFAULT_DARKER_COLOR;
+}
+
+ElementRef addRow(const PageRef& page, const ElementRef& holder, const Rect& rect, const InventoryItemRef& item) {
+    const StoreItem info = Store::getItemInfo(item->itemid);
+    auto row = holder->addChild({.pos = {rect.x, rect.y},
+                                 .size = {rect.w, rect.h},
+                                 .bgColor = MV_MENU_DEFAULT_BG_COLOR,
+                                 .hoverColor = MV_MENU_DEFAULT_DARKEST_COLOR,
+                                 .pressedColor = MV_MENU_DEFAULT_LIGHTER_COLOR,
+                                 .interactive = true,
+                                 .clickThrough = true, // a drag that begins here scrolls the list
+                                 .hoverThrough = true});
+    if (item == Store::InventoryCurrentItem) highlight(page, row);
+
+    const double height = rect.h, icon = height - 8, box = height / 2, action = std::min(rect.w / 5, 140.);
+    item->iconElement = row->addChild(
+        {.pos = {10, 4}, .size = {icon, icon}, .bgImage = info.isTexture() ? item->getIconPath() : info.getIconPath()});
+    const double left = icon + 20, right = rect.w - box - 30 - action;
+    addTexts(row->addChild({.pos = {left, 0}, .size = {right - left - 10, height}}), *item, info);
+    addAction(row, {right, height / 6, action, height * 2 / 3}, item);
+    if (!item->isSet())
+        MVMenu::spawnToggle2(row, {.x = -box - 15, .y = box / 2, .w = box, .h = box}, isSelected(item),
+                             [item](bool isWanted) { select(item, isWanted); })
+            ->button->bgColor = MV_MENU_DEFAULT_DARKER_COLOR;
+
+    row->addMouseUpHandler([page, row, item, last = -doubleClick]() mutable {
+        const double now = clock_real();
+        const bool isDouble = now - std::exchange(last, now) < doubleClick;
+        if (isDouble && !item->contents.empty()) {
+            Store::InventoryCurrentItem = nullptr;
+            return StoreInternal::showSetContents(item, tr("STOREITEMSINSET"));
+        }
+        highlight(page, row);
+        Store::showInventoryItem(item);
+    });
+    return row;
+}
+}
+
+void StoreInternal::showSetContents(const InventoryItemRef& set, const std::string& title) {
+    Store::InventoryLastListShift = *Store::InventoryListShift;
+    *Store::InventoryListShift = 0;
+    Store::showInventoryPage(
+        set->contents,
+        {.title = title + ": " + set->displayName(), .pageId = "invid" + num(set->inventid), .showBack = true});
+}
+
+void Store::showInventorySearchBar(const std::string& searchString, const std::vector<InventoryItemRef>& items,
+                                   const InventoryPageOptions& options) {
+    if (searchBar) searchBar->kill();
+    const auto bar = MVMenu::spawnSearchBar(searchString, tr("STORESEARCHHINT"));
+    if (!bar) return;
+    searchBar = bar->holder;
+    bar->field->addEnterAction([items, options](const std::string& text) {
+        *InventoryListShift = 0;
+        InventoryPageOptions found = options;
+        found.search = text;
+        found.page = text.empty() ? std::nullopt : std::optional(1);
+        showInventoryPage(items, found);
+    });
+}
+
+void Store::showInventoryPage(const std::vector<InventoryItemRef>& items, const InventoryPageOptions& options) {
+    const auto page = std::make_shared<Page>(Page{items, options});
+    InventorySearch = page->options.search;
+    const std::string search = InventorySearch;
+    MVMenu::showNavigationBar(getInventoryNavigation(page->options.showBack || !search.empty()), {.customNav = true});
+
+    const InventoryItems found = matching(page->items, search);
+    const int pages = int((found.size() + pageSize - 1) / pageSize);
+    // A search has a page of its own in each list.
+    int& remembered = InventoryPage[page->options.pageId + (search.empty() ? "" : "?" + search)];
+    remembered = page->options.page.value_or(remembered);
+    if (remembered < 1 || remembered > pages) remembered = 1;
+
+    InventoryView->kill(true);
+    const ScrollableList list = MVMenu::prepareScrollableList(InventoryView, {.firstBarSize = barHeight});
+    if (page->options.mode)
+        addModes(list.firstBar, page);
+    else
+        list.firstBar->addChild({.pos = {15, 5}, .size = {list.firstBar->size.w / 2 - 20, barHeight - 10}})
+            ->addAdaptedText(page->options.title, {.font = FONTS::BIG, .align = LEFTMID, .maxscale = 0.55});
+    if (pages > 1) addPager(list.firstBar, page, pages, remembered);
+    addEmptySetsToggle(list.secondBar);
+    MVMenu::spawnButton(
+        list.secondBar, {-205, 5, 200, barHeight - 10}, tr("STOREINVENTORYRELOAD"),
+        [] { prepareInventory(MVMenu::CurrentSection, true); }, MV_MENU_BUTTON_TRANS);
+    showInventorySearchBar(search, page->items, page->options);
+
+    const size_t first = size_t(remembered - 1) * pageSize, last = std::min(found.size(), first + pageSize);
+    const double width = list.listingHolder->size.w, height = math::clamp(WIN_H / 14, 48, 60);
+    std::vector<ElementRef> rows;
+    for (size_t i = first; i < last; ++i)
+        rows.push_back(addRow(page, list.listingHolder, {0, double(i - first) * height, width, height}, found[i]));
+    if (rows.empty()) list.listingView->addChild({.shift = {20, 20}})->addAdaptedText(tr("STOREINVENTORYEMPTY"));
+    MVMenu::scrollRows(list, rows, {.posShift = InventoryListShift});
+
+    if (!InventorySelectedItems.empty()) return showSelectionControls();
+    showInventoryItem(InventoryCurrentItem || rows.empty() ? InventoryCurrentItem : found[first]);
+}
+
+void Store::showInventory(const ElementRef& viewElement, std::optional<int> mode, std::optional<bool> showSets) {
+    usage_event("storeinventory");
+    viewElement->kill(true);
+    if (mode && *mode != InventoryMode) InventoryCurrentItem = nullptr;
+    InventoryMode = mode.value_or(InventoryMode);
+    if (InventoryMode == INVENTORY_STARTUP)
+        InventoryMode = getInventory(INVENTORY_DEACTIVATED).empty() ? INVENTORY_ACTIVATED : INVENTORY_DEACTIVATED;
+    InventoryShowEmptySets = showSets.value_or(InventoryShowEmptySets);
+    InventoryItems items = getInventory(InventoryMode);
+    if (!InventoryShowEmptySets)
+        std::erase_if(items, [](const InventoryItemRef& item) { return item->isSet() && item->contents.empty(); });
+
+    const double width = viewElement->size.w, height = viewElement->size.h, panel = std::min(width * 0.3, 400.);
+    const auto add = [&](double from, double to) {
+        return viewElement->addChild(
+            {.pos = {from + 5, 0}, .size = {to - from - 10, height}, .bgColor = MV_MENU_DEFAULT_BG_COLOR});
+    };
+    InventoryView = add(0, width - panel);
+    InventoryItemView = add(width - panel, width);
+    showInventoryPage(items, {.mode = InventoryMode, .pageId = "page" + num(InventoryMode), .search = InventorySearch});
+}
+
+void Store::prepareInventory(const ElementRef& viewElement, bool reload) {
+    MV_MENU_SPECIAL_SCREEN_ISOPEN = SideScreen::INVENTORY;
+    viewElement->kill(true);
+    MVMenu::showNavigationBar(getInventoryNavigation(), {.customNav = true});
+    if (!reload && Inventory) return showInventory(viewElement);
+    Inventory.reset();
+    auto cover = viewElement->addChild({.shift = {5, 0}, .bgColor = MV_MENU_DEFAULT_BG_COLOR});
+    MVMenu::addBottomBloodSmudge(cover, 1);
+    MVMenu::displayLoadingMark(cover, tr("STOREINVENTORYLOADING"));
+    cover->addCustomDisplay([cover, viewElement, frame = 0]() mutable {
+        if (++frame > 2 && !Inventory) ParseInventory(); // an unchanged file isn't downloaded again
+        if (!Inventory) return;
+        cover->kill();
+        showInventory(viewElement);
+    });
+    download_inventory();
+}
