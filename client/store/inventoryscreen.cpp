@@ -13,14 +13,17 @@ namespace {
 
 using StoreInternal::InventoryItems;
 
-constexpr size_t pageSize = 100;
+constexpr int pageSize = 100;
 constexpr double barHeight = 50, doubleClick = 0.5; // seconds
 
 // What the callbacks of one built page share.
 struct Page {
     InventoryItems items; // of the whole list
     InventoryPageOptions options;
-    ElementRef highlighted = {}; // row
+    InventoryItems shown = {};
+    InventoryItemRef marked = {}, clicked = {}; // whose row is highlighted, and was clicked last
+    ElementRef markedRow = {};
+    double clickTime = 0;
 };
 using PageRef = std::shared_ptr<Page>;
 
@@ -179,10 +182,22 @@ void addAction(const ElementRef& row, const Rect& rect, const InventoryItemRef& 
         add("STOREITEMACTIVATE"_key, [item] { StoreInternal::askToActivate({item}); });
 }
 
-void highlight(const PageRef& page, const ElementRef& row) {
-    if (page->highlighted) page->highlighted->bgColor = MV_MENU_DEFAULT_BG_COLOR;
-    page->highlighted = row;
+void mark(const PageRef& page, const InventoryItemRef& item, const ElementRef& row) {
+    if (page->markedRow) page->markedRow->bgColor = MV_MENU_DEFAULT_BG_COLOR;
+    page->marked = item;
+    page->markedRow = row;
     row->bgColor = MV_MENU_DEFAULT_DARKER_COLOR;
+}
+
+void click(const PageRef& page, const InventoryItemRef& item, const ElementRef& row) {
+    const double now = clock_real(), last = std::exchange(page->clickTime, now);
+    const bool isDouble = std::exchange(page->clicked, item) == item && now - last < doubleClick;
+    if (isDouble && !item->contents.empty()) {
+        Store::InventoryCurrentItem = nullptr;
+        return StoreInternal::showSetContents(item, tr("STOREITEMSINSET"));
+    }
+    mark(page, item, row);
+    Store::showInventoryItem(item);
 }
 
 ElementRef addRow(const PageRef& page, const ElementRef& holder, const Rect& rect, const InventoryItemRef& item) {
@@ -195,11 +210,12 @@ ElementRef addRow(const PageRef& page, const ElementRef& holder, const Rect& rec
                                  .interactive = true,
                                  .clickThrough = true, // a drag that begins here scrolls the list
                                  .hoverThrough = true});
-    if (item == Store::InventoryCurrentItem) highlight(page, row);
+    if (item == page->marked) mark(page, item, row);
 
     const double height = rect.h, icon = height - 8, box = height / 2, action = std::min(rect.w / 5, 140.);
-    item->iconElement = row->addChild(
-        {.pos = {10, 4}, .size = {icon, icon}, .bgImage = info.isTexture() ? item->getIconPath() : info.getIconPath()});
+    const Rect iconPlace{10, 4, icon, icon};
+    item->iconElement = info.isTexture() ? StoreInternal::showItemIcon(row, iconPlace, *item)
+                                         : StoreInternal::showItemIcon(row, iconPlace, item->itemid);
     const double left = icon + 20, right = rect.w - box - 30 - action;
     addTexts(row->addChild({.pos = {left, 0}, .size = {right - left - 10, height}}), *item, info);
     addAction(row, {right, height / 6, action, height * 2 / 3}, item);
@@ -208,16 +224,7 @@ ElementRef addRow(const PageRef& page, const ElementRef& holder, const Rect& rec
                              [item](bool isWanted) { select(item, isWanted); })
             ->button->bgColor = MV_MENU_DEFAULT_DARKER_COLOR;
 
-    row->addMouseUpHandler([page, row, item, last = -doubleClick]() mutable {
-        const double now = clock_real();
-        const bool isDouble = now - std::exchange(last, now) < doubleClick;
-        if (isDouble && !item->contents.empty()) {
-            Store::InventoryCurrentItem = nullptr;
-            return StoreInternal::showSetContents(item, tr("STOREITEMSINSET"));
-        }
-        highlight(page, row);
-        Store::showInventoryItem(item);
-    });
+    row->addMouseUpHandler([page, item, row] { click(page, item, row); });
     return row;
 }
 }
@@ -246,13 +253,13 @@ void Store::showInventorySearchBar(const std::string& searchString, const std::v
 }
 
 void Store::showInventoryPage(const std::vector<InventoryItemRef>& items, const InventoryPageOptions& options) {
-    const auto page = std::make_shared<Page>(Page{items, options});
+    const auto page = std::make_shared<Page>(Page{.items = items, .options = options, .marked = InventoryCurrentItem});
     InventorySearch = page->options.search;
     const std::string search = InventorySearch;
     MVMenu::showNavigationBar(getInventoryNavigation(page->options.showBack || !search.empty()), {.customNav = true});
 
     const InventoryItems found = matching(page->items, search);
-    const int pages = int((found.size() + pageSize - 1) / pageSize);
+    const int pages = int(found.size() + pageSize - 1) / pageSize;
     // A search has a page of its own in each list.
     int& remembered = InventoryPage[page->options.pageId + (search.empty() ? "" : "?" + search)];
     remembered = page->options.page.value_or(remembered);
@@ -272,16 +279,17 @@ void Store::showInventoryPage(const std::vector<InventoryItemRef>& items, const 
         [] { prepareInventory(MVMenu::CurrentSection, true); }, MV_MENU_BUTTON_TRANS);
     showInventorySearchBar(search, page->items, page->options);
 
-    const size_t first = size_t(remembered - 1) * pageSize, last = std::min(found.size(), first + pageSize);
-    const double width = list.listingHolder->size.w, height = math::clamp(WIN_H / 14, 48, 60);
-    std::vector<ElementRef> rows;
-    for (size_t i = first; i < last; ++i)
-        rows.push_back(addRow(page, list.listingHolder, {0, double(i - first) * height, width, height}, found[i]));
-    if (rows.empty()) list.listingView->addChild({.shift = {20, 20}})->addAdaptedText(tr("STOREINVENTORYEMPTY"));
-    MVMenu::scrollRows(list, rows, {.posShift = InventoryListShift});
+    const auto first = found.begin() + std::min(found.size(), size_t((remembered - 1) * pageSize));
+    page->shown.assign(first, found.end() - first > pageSize ? first + pageSize : found.end());
+    if (page->shown.empty()) list.listingView->addChild({.shift = {20, 20}})->addAdaptedText(tr("STOREINVENTORYEMPTY"));
+    const double height = math::clamp(WIN_H / 14, 48, 60);
+    const auto build = [page, holder = list.listingHolder, height](size_t place) {
+        return addRow(page, holder, {0, double(place) * height, holder->size.w, height}, page->shown[place]);
+    };
+    MVMenu::scrollRows(list, RowsOnDemand{page->shown.size(), height, build}, {.posShift = InventoryListShift});
 
     if (!InventorySelectedItems.empty()) return showSelectionControls();
-    showInventoryItem(InventoryCurrentItem || rows.empty() ? InventoryCurrentItem : found[first]);
+    showInventoryItem(InventoryCurrentItem || page->shown.empty() ? InventoryCurrentItem : page->shown[0]);
 }
 
 void Store::showInventory(const ElementRef& viewElement, std::optional<int> mode, std::optional<bool> showSets) {
