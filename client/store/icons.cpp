@@ -1,3 +1,4 @@
+#include "client/base/files.h"
 #include "client/base/outside.h"
 #include "client/menu/downloader.h"
 #include "client/menu/request.h"
@@ -45,8 +46,11 @@ void Store::addIconToDownloadQueue(int itemid, const ElementRef& element) {
     Request::queue([itemid] { download_server_file("get_icon" + param("itemid", num(itemid)), 0); },
                    "store_icon_downloader_prepare",
                    [itemid] {
-                       const std::string reply = get_network_response();
-                       if (reply.empty() || reply.starts_with("ERROR")) giveUp(itemid);
+                       const std::string reply = get_network_response(), file = "/store/items/" + num(itemid) + ".tga";
+                       if (reply.empty() || reply.starts_with("ERROR"))
+                           giveUp(itemid);
+                       else if (Files::Exists("../data/textures" + file)) // came for another element, and only once
+                           show(file);
                    },
                    [itemid] { giveUp(itemid); });
 }

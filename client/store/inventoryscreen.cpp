@@ -69,7 +69,9 @@ void addModes(const ElementRef& bar, const PageRef& page) {
                                  .bgColor = MV_MENU_DEFAULT_BG_COLOR,
                                  .shapeType = ROUNDED,
                                  .rounded = 4});
-    const DropdownRef dropdown = MVMenu::spawnDropdown(holder, std::move(choices), {.textSettings = {.scale = 0.8}});
+    const DropdownRef dropdown = MVMenu::spawnDropdown(
+        holder, std::move(choices),
+        {.elementHeight = bar->size.h - 10, .textSettings = {.scale = 0.8}, .listTextSettings = {.scale = 0.8}});
     if (!page->options.search.empty()) dropdown->selectedElement->deactivate(true);
 }
 

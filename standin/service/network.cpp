@@ -70,6 +70,7 @@ void network::start(Call call, std::function<void(const Answer&)> done, std::str
 void network::startQuietly(Call call, std::function<void(const Answer&)> done) {
     quietTasks.push_back({std::move(call), std::move(done), {}, clocks::frame});
 }
+void network::act(const Call& call) { answerTo({call, {}, {}, clocks::frame}); }
 
 void network::finishTask() {
     finishQuietTasks();

@@ -18,7 +18,8 @@ struct Answer {
 // answer before the event. A task with a fault can't be sent, and fails with that text.
 void start(Call call, std::function<void(const Answer&)> done = {}, std::string fault = {});
 void startQuietly(Call call, std::function<void(const Answer&)> done = {}); // no event, no task; in a later frame
-void download(std::vector<std::string> files);                              // listed at once, if they aren't current
+void act(const Call& call); // the service does it at once: what is downloaded next is as it is afterwards
+void download(std::vector<std::string> files); // listed at once, if they aren't current
 
 void finishTask();      // once a frame: reports a task that has ended
 void finishDownloads(); // once a frame, after it: brings the next files

@@ -187,6 +187,6 @@ void open_dialog_box(int action, std::string_view message, std::string_view data
         if (network)
             network::start(call);
         else
-            network::startQuietly(call);
+            network::act(call);
     });
 }
