@@ -5,6 +5,7 @@
 #include "engine/console.h"
 #include "engine/downloads.h"
 #include "engine/hooks.h"
+#include "engine/platform.h"
 
 // What the player owns: a list at the left, and at the right what can be done with one item or with all that are
 // selected.
@@ -284,7 +285,7 @@ void Store::showInventoryPage(const std::vector<InventoryItemRef>& items, const 
     const auto first = found.begin() + std::min(found.size(), size_t((remembered - 1) * pageSize));
     page->shown.assign(first, found.end() - first > pageSize ? first + pageSize : found.end());
     if (page->shown.empty()) list.listingView->addChild({.shift = {20, 20}})->addAdaptedText(tr("STOREINVENTORYEMPTY"));
-    const double height = math::clamp(WIN_H / 14, 48, 60);
+    const double height = is_mobile() ? 64 : math::clamp(WIN_H / 14, 48, 60);
     const auto build = [page, holder = list.listingHolder, height](size_t place) {
         return addRow(page, holder, {0, double(place) * height, holder->size.w, height}, page->shown[place]);
     };
