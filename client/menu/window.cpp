@@ -1,4 +1,6 @@
+#include "client/base/helpers.h"
 #include "client/menu/menu.h"
+#include "client/ui/registry.h"
 #include "engine/camera.h"
 #include "engine/draw.h"
 
@@ -9,6 +11,17 @@ void shade(const std::vector<Element3DRef>& objects, double by) {
         Color& color = *object->bgColor;
         color = {color.r + by, color.g + by, color.b + by, color.a};
     }
+}
+
+std::vector<UIElement*> overlays; // that are open
+
+// What the menu builds meanwhile, such as a tab's new badge, must not come out over its windows.
+void keepOnTop() {
+    UIElement* newest = nullptr;
+    UIVisualManager[MV_MENU_MAIN_GLOBALID].walkNewestFirst([&](UIElement& e) { return newest = &e; });
+    while (newest && newest != MVMenu::MenuMain.get() && !in_array(newest, overlays)) newest = newest->parent.get();
+    if (newest && newest == MVMenu::MenuMain.get())
+        for (UIElement* overlay : std::vector(overlays)) overlay->reload();
 }
 
 ElementRef spawnBox(const ElementRef& overlay, const Rect& rect) {
@@ -24,12 +37,15 @@ ElementRef MVMenu::spawnWindowOverlay(WindowOverlayOptions o) {
     const UIElementOptions look{
         .globalid = o.globalid, .size = {WIN_W, WIN_H}, .bgColor = {0, 0, 0, 0.4}, .interactive = true};
     auto overlay = isAlive(MenuMain) && !o.globalid ? MenuMain->addChild(look) : UIElement::make(look);
+    overlays.push_back(overlay.get());
+    overlay->addCustomDisplay(keepOnTop, true);
     if (o.withMouseHandler) overlay->addMouseUpHandler([overlay] { overlay->kill(); });
 
     UIElement::handleMouseHover(MOUSE_X, MOUSE_Y); // what the pointer rested on is covered
     MV_MENU_POPUPS_DISABLED = UIScrollbarIgnore = true;
     shade(headDisplayObjects, -0.4);
-    overlay->killAction = [darkened = headDisplayObjects, closed = std::move(o.killAction)] {
+    overlay->killAction = [o = overlay.get(), darkened = headDisplayObjects, closed = std::move(o.killAction)] {
+        std::erase(overlays, o);
         MV_MENU_POPUPS_DISABLED = UIScrollbarIgnore = false; // switches: the first overlay to go turns them off
         shade(darkened, 0.4);
         closed();
