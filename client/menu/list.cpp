@@ -112,6 +112,17 @@ ElementRef MVMenu::scrollRows(const ScrollableList& list, RowsOnDemand rows, Scr
     return addBar(list, std::move(rows), std::move(options));
 }
 
+ElementRef MVMenu::spawnRow(const ElementRef& holder, size_t place, double height) {
+    return holder->addChild({.pos = {0, double(place) * height},
+                             .size = {holder->size.w, height},
+                             .bgColor = MV_MENU_DEFAULT_BG_COLOR,
+                             .hoverColor = MV_MENU_DEFAULT_DARKER_COLOR,
+                             .pressedColor = MV_MENU_DEFAULT_LIGHTER_COLOR,
+                             .interactive = true,
+                             .clickThrough = true,
+                             .hoverThrough = true});
+}
+
 std::vector<int> MVMenu::generatePaginationData(int totalPages, int maxPages, int currentPage) {
     const int last = std::max(totalPages, 1), current = std::clamp(currentPage, 1, last), most = std::max(maxPages, 1);
     std::vector<int> pages{1, last, current};

@@ -36,6 +36,8 @@ ScrollableList prepareScrollableList(const ElementRef& view, const ScrollableLis
 ElementRef scrollRows(const ScrollableList& list, std::vector<ElementRef> rows, ScrollBarOptions options = {});
 // For long lists: only the rows in view exist.
 ElementRef scrollRows(const ScrollableList& list, RowsOnDemand rows, ScrollBarOptions options = {});
+// A row to be clicked, in the menu's colours. A drag that begins on it scrolls the list.
+ElementRef spawnRow(const ElementRef& listingHolder, size_t place, double height);
 // The bar alone, beside a holder that was made otherwise; call makeScrollBar on it.
 ElementRef spawnScrollBar(const ElementRef& holder, size_t count, double rowLength, int orientation = SCROLL_VERTICAL,
                           const Tint& trackColor = {});

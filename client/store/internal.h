@@ -118,9 +118,10 @@ void showSetContents(const InventoryItemRef& set, const std::string& title);
 
 // A window over the inventory. Killing its overlay closes it.
 struct StoreWindow {
-    ElementRef overlay, view; // the latter is what lies under the title
+    ElementRef overlay, window;
+    void addTitle(const ElementRef& bar, const std::string& title) const; // and the button that closes it
 };
-StoreWindow openWindow(const std::string& title, const UIElementSize& size);
+StoreWindow openWindow(const UIElementSize& size);
 
 // Takes the player's personal offers off a copy's prices, and marks it as on sale.
 void applyDiscounts(StoreItem& item);

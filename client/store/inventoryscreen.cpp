@@ -1,11 +1,11 @@
 #include "client/base/characters.h"
-#include "client/base/files.h"
 #include "client/store/internal.h"
 #include "engine/clock.h"
 #include "engine/console.h"
 #include "engine/downloads.h"
 #include "engine/hooks.h"
 #include "engine/platform.h"
+#include <tuple>
 
 // What the player owns: a list at the left, and at the right what can be done with one item or with all that are
 // selected.
@@ -15,13 +15,17 @@ namespace {
 using StoreInternal::InventoryItems;
 
 constexpr int pageSize = 100;
-constexpr double barHeight = 50, doubleClick = 0.5; // seconds
+constexpr double doubleClick = 0.5; // seconds
+
+// Also of the bars over and under the list, which cover the rows that lie partly outside.
+double rowHeight() { return is_mobile() ? 64 : math::clamp(WIN_H / 14, 50, 60); }
 
 // What the callbacks of one built page share.
 struct Page {
     InventoryItems items; // of the whole list
     InventoryPageOptions options;
-    InventoryItems shown = {};
+    InventoryItems shown = {}; // those on the page
+    int number = 1;
     InventoryItemRef marked = {}, clicked = {}; // whose row is highlighted, and was clicked last
     ElementRef markedRow = {};
     double clickTime = 0;
@@ -48,9 +52,25 @@ InventoryItems matching(const InventoryItems& items, const std::string& search) 
     return found;
 }
 
+// Leaves the items of one page, and tells how many pages there are. Each list remembers its own, and so does a search.
+int cutToPage(Page& page) {
+    const auto& [pageId, search] = std::tie(page.options.pageId, page.options.search);
+    const int count = int(page.shown.size()), pages = (count + pageSize - 1) / pageSize;
+    int& remembered = Store::InventoryPage[search.empty() ? pageId : pageId + "?" + search];
+    remembered = page.options.page.value_or(remembered);
+    if (remembered < 1 || remembered > pages) remembered = 1;
+    page.number = remembered;
+    const auto first = page.shown.begin() + (remembered - 1) * pageSize;
+    page.shown = InventoryItems(first, first + std::min(pageSize, count - (remembered - 1) * pageSize));
+    return pages;
+}
+
 // ---- The bars over and under the list
 
-void addModes(const ElementRef& bar, const PageRef& page) {
+void addModesOrTitle(const ElementRef& bar, const PageRef& page) {
+    if (!page->options.mode)
+        return bar->addChild({.pos = {15, 5}, .size = {bar->size.w / 2 - 20, bar->size.h - 10}})
+            ->addAdaptedText(page->options.title, {.font = FONTS::BIG, .align = LEFTMID, .maxscale = 0.55});
     constexpr std::pair<int, std::string_view> modes[] = {
         {INVENTORY_DEACTIVATED, "STOREDEACTIVATEDINVENTORY"_key},
         {INVENTORY_ACTIVATED, "STOREACTIVATEDINVENTORY"_key},
@@ -76,7 +96,8 @@ void addModes(const ElementRef& bar, const PageRef& page) {
     if (!page->options.search.empty()) dropdown->selectedElement->deactivate(true);
 }
 
-void addPager(const ElementRef& bar, const PageRef& page, int pages, int current) {
+void addPager(const ElementRef& bar, const PageRef& page, int pages) {
+    const int current = page->number;
     auto controls = bar->addChild({.pos = {bar->size.w / 2, 5}, .size = {bar->size.w / 2 - 5, bar->size.h - 10}});
     auto label = controls->addChild({});
     label->addAdaptedText(upperCase(tr("PAGINATIONPAGE")) + " " + num(current) + " " +
@@ -203,23 +224,18 @@ void click(const PageRef& page, const InventoryItemRef& item, const ElementRef& 
     Store::showInventoryItem(item);
 }
 
-ElementRef addRow(const PageRef& page, const ElementRef& holder, const Rect& rect, const InventoryItemRef& item) {
+ElementRef addRow(const PageRef& page, const ElementRef& holder, size_t place) {
+    const InventoryItemRef item = page->shown[place];
     const StoreItem info = Store::getItemInfo(item->itemid);
-    auto row = holder->addChild({.pos = {rect.x, rect.y},
-                                 .size = {rect.w, rect.h},
-                                 .bgColor = MV_MENU_DEFAULT_BG_COLOR,
-                                 .hoverColor = MV_MENU_DEFAULT_DARKEST_COLOR,
-                                 .pressedColor = MV_MENU_DEFAULT_LIGHTER_COLOR,
-                                 .interactive = true,
-                                 .clickThrough = true, // a drag that begins here scrolls the list
-                                 .hoverThrough = true});
+    const double height = rowHeight(), width = holder->size.w;
+    auto row = MVMenu::spawnRow(holder, place, height);
     if (item == page->marked) mark(page, item, row);
 
-    const double height = rect.h, icon = height - 8, box = height / 2, action = std::min(rect.w / 5, 140.);
+    const double icon = height - 8, box = height / 2, action = std::min(width / 5, 140.);
     const Rect iconPlace{10, 4, icon, icon};
     item->iconElement = info.isTexture() ? StoreInternal::showItemIcon(row, iconPlace, *item)
                                          : StoreInternal::showItemIcon(row, iconPlace, item->itemid);
-    const double left = icon + 20, right = rect.w - box - 30 - action;
+    const double left = icon + 20, right = width - box - 30 - action;
     addTexts(row->addChild({.pos = {left, 0}, .size = {right - left - 10, height}}), *item, info);
     addAction(row, {right, height / 6, action, height * 2 / 3}, item);
     if (!item->isSet())
@@ -229,6 +245,13 @@ ElementRef addRow(const PageRef& page, const ElementRef& holder, const Rect& rec
 
     row->addMouseUpHandler([page, item, row] { click(page, item, row); });
     return row;
+}
+
+void addRows(const ScrollableList& list, const PageRef& page) {
+    if (page->shown.empty()) list.listingView->addChild({.shift = {20, 20}})->addAdaptedText(tr("STOREINVENTORYEMPTY"));
+    const auto build = [page, holder = list.listingHolder](size_t place) { return addRow(page, holder, place); };
+    MVMenu::scrollRows(list, RowsOnDemand{page->shown.size(), rowHeight(), build},
+                       {.posShift = Store::InventoryListShift});
 }
 }
 
@@ -258,38 +281,20 @@ void Store::showInventorySearchBar(const std::string& searchString, const std::v
 void Store::showInventoryPage(const std::vector<InventoryItemRef>& items, const InventoryPageOptions& options) {
     const auto page = std::make_shared<Page>(Page{.items = items, .options = options, .marked = InventoryCurrentItem});
     InventorySearch = page->options.search;
-    const std::string search = InventorySearch;
-    MVMenu::showNavigationBar(getInventoryNavigation(page->options.showBack || !search.empty()), {.customNav = true});
-
-    const InventoryItems found = matching(page->items, search);
-    const int pages = int(found.size() + pageSize - 1) / pageSize;
-    // A search has a page of its own in each list.
-    int& remembered = InventoryPage[page->options.pageId + (search.empty() ? "" : "?" + search)];
-    remembered = page->options.page.value_or(remembered);
-    if (remembered < 1 || remembered > pages) remembered = 1;
-
+    MVMenu::showNavigationBar(getInventoryNavigation(page->options.showBack || !InventorySearch.empty()),
+                              {.customNav = true});
     InventoryView->kill(true);
-    const ScrollableList list = MVMenu::prepareScrollableList(InventoryView, {.firstBarSize = barHeight});
-    if (page->options.mode)
-        addModes(list.firstBar, page);
-    else
-        list.firstBar->addChild({.pos = {15, 5}, .size = {list.firstBar->size.w / 2 - 20, barHeight - 10}})
-            ->addAdaptedText(page->options.title, {.font = FONTS::BIG, .align = LEFTMID, .maxscale = 0.55});
-    if (pages > 1) addPager(list.firstBar, page, pages, remembered);
+    const ScrollableList list = MVMenu::prepareScrollableList(InventoryView, {.firstBarSize = rowHeight()});
+    addModesOrTitle(list.firstBar, page);
+    page->shown = matching(page->items, InventorySearch);
+    if (const int pages = cutToPage(*page); pages > 1) addPager(list.firstBar, page, pages);
+    MVMenu::addBottomBloodSmudge(list.secondBar);
     addEmptySetsToggle(list.secondBar);
     MVMenu::spawnButton(
-        list.secondBar, {-205, 5, 200, barHeight - 10}, tr("STOREINVENTORYRELOAD"),
+        list.secondBar, {-205, 5, 200, list.secondBar->size.h - 10}, tr("STOREINVENTORYRELOAD"),
         [] { prepareInventory(MVMenu::CurrentSection, true); }, MV_MENU_BUTTON_TRANS);
-    showInventorySearchBar(search, page->items, page->options);
-
-    const auto first = found.begin() + std::min(found.size(), size_t((remembered - 1) * pageSize));
-    page->shown.assign(first, found.end() - first > pageSize ? first + pageSize : found.end());
-    if (page->shown.empty()) list.listingView->addChild({.shift = {20, 20}})->addAdaptedText(tr("STOREINVENTORYEMPTY"));
-    const double height = is_mobile() ? 64 : math::clamp(WIN_H / 14, 48, 60);
-    const auto build = [page, holder = list.listingHolder, height](size_t place) {
-        return addRow(page, holder, {0, double(place) * height, holder->size.w, height}, page->shown[place]);
-    };
-    MVMenu::scrollRows(list, RowsOnDemand{page->shown.size(), height, build}, {.posShift = InventoryListShift});
+    showInventorySearchBar(InventorySearch, page->items, page->options);
+    addRows(list, page);
 
     if (!InventorySelectedItems.empty()) return showSelectionControls();
     showInventoryItem(InventoryCurrentItem || page->shown.empty() ? InventoryCurrentItem : page->shown[0]);
@@ -313,7 +318,9 @@ void Store::showInventory(const ElementRef& viewElement, std::optional<int> mode
             {.pos = {from + 5, 0}, .size = {to - from - 10, height}, .bgColor = MV_MENU_DEFAULT_BG_COLOR});
     };
     InventoryView = add(0, width - panel);
-    InventoryItemView = add(width - panel, width);
+    const ElementRef side = add(width - panel, width);
+    MVMenu::addBottomBloodSmudge(side, 2);
+    InventoryItemView = side->addChild({});
     showInventoryPage(items, {.mode = InventoryMode, .pageId = "page" + num(InventoryMode), .search = InventorySearch});
 }
 
@@ -323,8 +330,7 @@ void Store::prepareInventory(const ElementRef& viewElement, bool reload) {
     MVMenu::showNavigationBar(getInventoryNavigation(), {.customNav = true});
     if (!reload && Inventory) return showInventory(viewElement);
     Inventory.reset();
-    auto cover = viewElement->addChild({.shift = {5, 0}, .bgColor = MV_MENU_DEFAULT_BG_COLOR});
-    MVMenu::addBottomBloodSmudge(cover, 1);
+    auto cover = MVMenu::spawnPanel(viewElement);
     MVMenu::displayLoadingMark(cover, tr("STOREINVENTORYLOADING"));
     cover->addCustomDisplay([cover, viewElement, frame = 0]() mutable {
         if (++frame > 2 && !Inventory) ParseInventory(); // an unchanged file isn't downloaded again

@@ -23,7 +23,7 @@ std::string levelName(const std::vector<InventoryItemRef>& items, int level) {
 
 void Store::showInventoryItemsChangeLevel(const std::vector<InventoryItemRef>& items) {
     if (items.empty()) return;
-    const auto [overlay, view] = StoreInternal::openWindow(tr("STORECHANGELEVELWINDOWTITLE"), {500, 170});
+    const auto window = StoreInternal::openWindow({500, 170});
     const int top = (*std::ranges::min_element(items, {}, &InventoryItem::upgrade_max_level))->upgrade_max_level,
               current = items[0]->upgrade_level;
     const bool isCommon =
@@ -33,7 +33,7 @@ void Store::showInventoryItemsChangeLevel(const std::vector<InventoryItemRef>& i
     if (!isCommon) levels.push_back({.text = tr("STORECHANGELEVELSELECT"), .hidden = true, .selected = true});
     for (int level = 1; level <= top; ++level) {
         const std::string name = levelName(items, level);
-        const auto ask = [overlay, ids = StoreInternal::idsOf(items), level, name] {
+        const auto ask = [overlay = window.overlay, ids = StoreInternal::idsOf(items), level, name] {
             spawnInventoryUpdateWaiter(StoreInternal::InventoryActions::Upgrade,
                                        tr("STOREDIALOGCHANGELEVEL1") + " " + name + " " +
                                            tr("STOREDIALOGCHANGELEVELMULTIPLE"),
@@ -41,9 +41,11 @@ void Store::showInventoryItemsChangeLevel(const std::vector<InventoryItemRef>& i
         };
         levels.push_back({.text = name, .action = ask, .selected = isCommon && level == current});
     }
-    const double width = view->size.w - 40;
-    view->addChild({.pos = {20, 15}, .size = {width, 30}})
+    constexpr double bar = 50, width = 460;
+    const ElementRef& view = window.window;
+    window.addTitle(view->addChild({.size = {view->size.w, bar}}), tr("STORECHANGELEVELWINDOWTITLE"));
+    view->addChild({.pos = {20, bar + 15}, .size = {width, 30}})
         ->addAdaptedText(tr("INVENTORYCHOOSEITEMUPGRADELEVEL"), {.align = LEFTMID, .maxscale = 0.9});
-    MVMenu::spawnDropdown(view->addChild({.pos = {20, 55}, .size = {width, 40}, .shapeType = ROUNDED, .rounded = 4}),
-                          levels);
+    MVMenu::spawnDropdown(
+        view->addChild({.pos = {20, bar + 55}, .size = {width, 40}, .shapeType = ROUNDED, .rounded = 4}), levels);
 }

@@ -188,14 +188,7 @@ void StoreInternal::listCategories(const ElementRef& column, CategoryList catego
     std::vector<ElementRef> rows;
     const Shared<ElementRef> selected;
     for (size_t i = 0; i < categories.names.size(); ++i) {
-        auto row = list.listingHolder->addChild({.pos = {0, i * height},
-                                                 .size = {list.listingHolder->size.w, height},
-                                                 .bgColor = MV_MENU_DEFAULT_BG_COLOR,
-                                                 .hoverColor = MV_MENU_DEFAULT_DARKER_COLOR,
-                                                 .pressedColor = MV_MENU_DEFAULT_LIGHTER_COLOR,
-                                                 .interactive = true,
-                                                 .clickThrough = true, // a drag that begins here scrolls the list
-                                                 .hoverThrough = true});
+        auto row = MVMenu::spawnRow(list.listingHolder, i, height);
         row->addChild({.shift = {15, 3}})->addAdaptedText(categories.names[i], {.align = LEFTMID, .maxscale = 0.9});
         const auto select = [row, selected] {
             if (*selected) (*selected)->bgColor = MV_MENU_DEFAULT_BG_COLOR;

@@ -46,22 +46,16 @@ void Store::showSetSelection(const InventoryItemRef& item) {
 
     constexpr double height = 54;
     const double inView = math::clamp(double(sets.size()), 3, std::floor(WIN_H * 0.5 / height));
-    const auto [overlay, view] = openWindow(tr("STORESETSELECT"), {std::min(WIN_W / 2, 600.), inView * height + 60});
-    const ScrollableList list = MVMenu::prepareScrollableList(view, {.firstBarSize = 0, .secondBarSize = 10});
+    const StoreWindow window = openWindow({std::min(WIN_W / 2, 600.), (inView + 2) * height});
+    const ScrollableList list = MVMenu::prepareScrollableList(window.window, {.firstBarSize = height});
+    window.addTitle(list.firstBar, tr("STORESETSELECT"));
     std::vector<ElementRef> rows;
     for (const InventoryItemRef& set : sets) {
-        auto row = list.listingHolder->addChild({.pos = {0, double(rows.size()) * height},
-                                                 .size = {list.listingHolder->size.w, height},
-                                                 .bgColor = MV_MENU_DEFAULT_BG_COLOR,
-                                                 .hoverColor = MV_MENU_DEFAULT_DARKER_COLOR,
-                                                 .pressedColor = MV_MENU_DEFAULT_LIGHTER_COLOR,
-                                                 .interactive = true,
-                                                 .clickThrough = true, // a drag that begins here scrolls the list
-                                                 .hoverThrough = true});
+        auto row = MVMenu::spawnRow(list.listingHolder, rows.size(), height);
         showItemIcon(row, {10, 5, height - 10, height - 10}, ITEM_SET);
         row->addChild({.pos = {height + 10, 5}, .size = {row->size.w - height - 20, height - 10}})
             ->addAdaptedText(set->displayName() + " " + countMembers(*set), {.align = LEFTMID, .maxscale = 0.85});
-        row->addMouseUpHandler([overlay, set, items] {
+        row->addMouseUpHandler([overlay = window.overlay, set, items] {
             spawnInventoryUpdateWaiter(
                 InventoryActions::AddSet,
                 questionAbout(tr("STOREDIALOGADDTOSET1"), subjectOf(items), tr("STOREDIALOGADDTOSET2")),
