@@ -61,6 +61,10 @@ std::optional<fs::path> folder::find(std::string_view path) {
     return launch.home / inside;
 }
 
+std::optional<fs::path> folder::picked(std::string_view file) {
+    return fs::path(file).is_absolute() ? fs::path(file) : find(file);
+}
+
 void folder::own(const fs::path& file, bool keepContent) {
     std::error_code none;
     if (!fs::is_symlink(file, none)) return;

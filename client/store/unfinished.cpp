@@ -9,5 +9,4 @@ WEAK void Store::showPostPurchaseScreen(const StoreItem& item, bool forceRefresh
 WEAK void Store::InitUSDPurchase(const StoreItem& item, Callback<void()> onSuccess) {}
 WEAK void Store::showStoreItemInfo(const std::optional<StoreItem>& item, const ModelUpdate& update) {}
 WEAK void Store::itemPreviewVanilla(const StoreItem& item) {}
-WEAK void Store::showInventoryItemCustomize(const InventoryItemRef& item) {}
 WEAK void StoreInternal::endPreview() {}

@@ -84,15 +84,13 @@ void enter(std::string_view name) {
     save();
 }
 
-std::string buy(std::string_view itemAndPrice, int& balance) {
+std::string buy(std::string_view itemAndPrice, int Info::*balance) {
     const size_t colon = itemAndPrice.find(':');
     const auto item = whole(itemAndPrice.substr(0, colon));
     const int price = colon == itemAndPrice.npos ? -1 : whole(itemAndPrice.substr(colon + 1)).value_or(-1);
     if (account::service.nick.empty()) return "ERROR 0;You aren't logged in";
     if (!item || price < 0) return "ERROR 0;There is no such item";
-    if (price > balance) return "ERROR 0;You can't afford this item";
-    balance -= price;
-    save();
+    if (!account::pay(balance, price)) return "ERROR 0;You can't afford this item";
     return "SUCCESS 0;" + num(inventory::add(*item));
 }
 
@@ -122,9 +120,16 @@ std::string claimReward() {
 }
 }
 
+bool account::pay(int Info::*balance, int price) {
+    if (price < 0 || price > service.*balance) return false;
+    service.*balance -= price;
+    save();
+    return true;
+}
+
 std::optional<std::string> account::answer(const Call& call) {
-    if (call.name == "buy_qc") return buy(call.args[0], service.qc);
-    if (call.name == "buy_st") return buy(call.args[0], service.st);
+    if (call.name == "buy_qc") return buy(call.args[0], &Info::qc);
+    if (call.name == "buy_st") return buy(call.args[0], &Info::st);
     if (call.name == "claim_reward") return claimReward();
     if (call.name != "refresh_reward" && call.name != "update_qc_balance") return {};
     if (!service.nick.empty()) countDays();

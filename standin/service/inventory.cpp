@@ -3,29 +3,13 @@
 #include "client/base/outside.h"
 #include "standin/folder.h"
 #include "standin/service/account.h"
+#include "standin/service/items.h"
 #include "standin/service/server.h"
 #include <array>
 #include <fstream>
 #include <iterator>
 
 namespace {
-
-// An item is its line, cut into values. These are the places of those that count here; the catalogue has its own.
-using Line = std::vector<std::string>;
-enum Owned {
-    INVENTID = 1,
-    ITEMID,
-    LEVEL,
-    ACTIVATEABLE = 5,
-    PART = 7,
-    ACTIVE = 9,
-    SET = 12,
-    UNPACKABLE = 15,
-    MAX_LEVEL = 19,
-    EFFECTS = 20,
-    OWNED_VALUES = 24
-};
-enum Sold { CATEGORY = 1, SOLD_ID = 3, INGAME = 15, COLOR = 16, CONTENTS = 20, SOLD_VALUES = 21 };
 
 std::vector<Line> linesOf(std::string_view text, std::string_view tag, size_t values) {
     std::vector<Line> lines;
@@ -35,56 +19,32 @@ std::vector<Line> linesOf(std::string_view text, std::string_view tag, size_t va
     return lines;
 }
 std::string kept() { return "service/accounts/" + lower(account::service.nick) + ".inventory.txt"; }
+std::string shipped(const char* file) {
+    std::ifstream in(launch.game / "service" / file);
+    return std::string(std::istreambuf_iterator<char>(in), {});
+}
 std::vector<Line> owned() { return linesOf(inventory::file(), "INVITEM", OWNED_VALUES); }
-
-Line soldAs(std::string_view item) {
-    for (Line& line : linesOf(server::file("data/store.txt").value_or(""), "PRODUCT", SOLD_VALUES))
-        if (line[SOLD_ID] == item) return std::move(line);
-    return Line(SOLD_VALUES, "0");
-}
-
-// ---- What the fighter wears
-
-std::string colorLines(const std::vector<Line>& items) {
-    struct Kind {
-        std::string_view category, before, after;
-    };
-    constexpr Kind kinds[] = {{"22", "FORCOL 0;0 ", ""},
-                              {"2", "RELCOL 0;0 ", ""},
-                              {"20", "GRADCOL1 0;0 ", ""},
-                              {"21", "GRADCOL2 0;0 ", ""},
-                              {"5", "BODCOL 0;0 0 1 ", ""}};
-    std::string lines;
-    for (const Line& item : items) {
-        if (item[ACTIVE] != "1") continue;
-        const Line sold = soldAs(item[ITEMID]);
-        for (const Kind& kind : kinds)
-            if (sold[CATEGORY] == kind.category) lines += std::string(kind.before) + sold[COLOR] + "\n";
-    }
-    return lines;
-}
 
 void save(const std::vector<Line>& items) {
     std::string text;
     for (const Line& item : items) text += table::implode(item, "\t") + "\n";
     folder::write(kept(), text);
-    const std::string customs = "custom/" + lower(account::service.nick) + "/item.dat";
-    network::serve(customs, colorLines(items));
-    network::download({customs});
+    wear(items);
 }
 
 // ---- Actions
 
-Line* withId(std::vector<Line>& items, std::string_view id) {
-    const auto item = std::ranges::find_if(items, [id](const Line& line) { return line[INVENTID] == id; });
-    return item == items.end() ? nullptr : &*item;
-}
 int nextId(const std::vector<Line>& items) {
     double last = 100;
     for (const Line& item : items) last = std::max(last, numberOr(item[INVENTID], 0));
     return int(last) + 1;
 }
 Line newItem(int inventid, std::string_view item) {
+    for (Line& line : linesOf(shipped("newitems.txt"), "INVITEM", OWNED_VALUES))
+        if (line[ITEMID] == item) {
+            line[INVENTID] = num(inventid);
+            return std::move(line);
+        }
     const Line sold = soldAs(item);
     Line line(OWNED_VALUES + 1, "0");
     line[0] = "INVITEM";
@@ -108,7 +68,7 @@ void activate(std::vector<Line>& items, const std::string& id) {
             other[ACTIVE] = "0";
     (*item)[ACTIVE] = "1";
 }
-void wear(std::vector<Line>& items, const std::string& id, bool isWorn) {
+void setWorn(std::vector<Line>& items, const std::string& id, bool isWorn) {
     std::vector<std::string> ids{id};
     for (const Line& item : items)
         if (item[SET] == id) ids.push_back(item[INVENTID]);
@@ -132,8 +92,7 @@ std::string upgrade(std::vector<Line>& items, std::vector<std::string> values) {
     if (values.size() < 3) return "ERROR 0;Nothing to upgrade";
     const std::string level = values.back();
     const double price = numberOr(values[values.size() - 2], 0);
-    if (price < 0 || price > account::service.qc) return "ERROR 0;You can't afford this upgrade";
-    account::set("qc", num(account::service.qc - price));
+    if (!account::pay(&PlayerMasterInfo::qc, int(price))) return "ERROR 0;You can't afford this upgrade";
     values.resize(values.size() - 2);
     for (const std::string& id : values)
         if (Line* item = withId(items, id)) {
@@ -160,7 +119,7 @@ std::string act(int action, const std::string& data) {
     const std::vector<std::string> values = explode(data, ";");
     std::string reply = "SUCCESS 0;";
     if (action == ACTIVATE || action == DEACTIVATE)
-        for (const std::string& id : values) wear(items, id, action == ACTIVATE);
+        for (const std::string& id : values) setWorn(items, id, action == ACTIVATE);
     else if (action == ADD_TO_SET || action == REMOVE_FROM_SET) {
         const size_t blank = data.find(' ');
         if (blank == data.npos) return "ERROR 0;Which set?";
@@ -171,28 +130,36 @@ std::string act(int action, const std::string& data) {
     else if (action == UPGRADE)
         reply = upgrade(items, values);
     else if (action == RESET_TEXTURE)
-        folder::remove("data/textures/store/inventory/" + data + ".tga");
-    else if (action == FUSE && values.size() > 1) {
-        Line* item = withId(items, values[0]);
-        const Line* capsule = withId(items, values[1]);
-        if (!item || !capsule) return "ERROR 0;There is no such item";
-        constexpr int firstCapsule = 3201; // they are sold in the order of their bits
-        const int place = int(numberOr((*capsule)[ITEMID], 0)) - firstCapsule;
-        if (place < 0 || place > 4) return "ERROR 0;This can't be fused";
-        (*item)[EFFECTS] = num(int(numberOr((*item)[EFFECTS], 0)) | 1 << place);
-        std::erase_if(items, [&](const Line& line) { return line[INVENTID] == values[1]; });
-    } else if (action == PURGE)
+        textures::remove(data);
+    else if (action == FUSE)
+        reply = effects::fuse(items, values);
+    else if (action == UPGRADE_EFFECT)
+        reply = effects::upgrade(items, data);
+    else if (action == PURGE)
         if (Line* item = withId(items, data)) (*item)[EFFECTS] = "0";
     save(items);
     return reply;
 }
 }
 
+Line soldAs(std::string_view item) {
+    for (Line& line : linesOf(server::file("data/store.txt").value_or(""), "PRODUCT", SOLD_VALUES))
+        if (line[SOLD_ID] == item) return std::move(line);
+    return Line(SOLD_VALUES, "0");
+}
+Line* withId(std::vector<Line>& items, std::string_view id) {
+    const auto item = std::ranges::find_if(items, [id](const Line& line) { return line[INVENTID] == id; });
+    return item == items.end() ? nullptr : &*item;
+}
+
 std::string inventory::file() {
     if (account::service.nick.empty()) return "";
     if (const auto text = folder::read(kept())) return *text;
-    std::ifstream in(launch.game / "service/files/data/inventory.txt"); // what a new account begins with
-    return std::string(std::istreambuf_iterator<char>(in), {});
+    return shipped("files/data/inventory.txt"); // what a new account begins with
+}
+
+std::optional<std::string> inventory::texture(std::string_view file) {
+    return file.ends_with(".tga") ? textures::of(std::string(file.substr(0, file.size() - 4))) : std::nullopt;
 }
 
 int inventory::add(int item) {
@@ -216,13 +183,19 @@ std::optional<std::string> inventory::answer(const Call& call) {
         if (!item) return "ERROR 0;There is no such item";
         (*item)[LEVEL] = call.args[1];
         save(items);
-        return "SUCCESS 0;";
+        return "GATEWAY 0; 0 0";
     }
-    constexpr std::string_view which = "getitemid&invid=";
-    if (call.name == "download_server_info" && call.args[0].starts_with(which)) {
-        std::vector<Line> items = owned();
-        const Line* item = withId(items, call.args[0].substr(which.size()));
-        return "ITEMID 0;" + (item ? (*item)[ITEMID] : "0");
+    if (call.name == "upload_item_texture") {
+        std::string reply = textures::take(call.args[0], call.args[1]);
+        wear(owned());
+        return reply;
     }
+    if (call.name != "download_server_info") return {};
+    const size_t idPlace = call.args[0].find("&invid=");
+    if (idPlace == std::string::npos) return {};
+    std::vector<Line> items = owned();
+    const Line* item = withId(items, call.args[0].substr(idPlace + 7));
+    if (call.args[0].starts_with("getitemid&")) return "ITEMID 0;" + (item ? (*item)[ITEMID] : "0");
+    if (call.args[0].starts_with("effect_fuse_details&") && item) return effects::details(*item);
     return {};
 }

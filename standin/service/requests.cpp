@@ -30,10 +30,6 @@ void upload(const std::optional<fs::path>& file, Call call) {
     std::string fault = readable ? "" : "Can't read the file " + call.args.back();
     network::start(std::move(call), {}, std::move(fault));
 }
-// What the player picked or dropped lies anywhere.
-std::optional<fs::path> picked(std::string_view file) {
-    return fs::path(file).is_absolute() ? fs::path(file) : folder::find(file);
-}
 }
 
 void download_server_info(std::string_view text) { request("download_server_info", text); }
@@ -68,10 +64,10 @@ void upload_event_replay(std::string_view name, std::string_view description, st
     upload(folder::find(file), noted("upload_event_replay", name, description, tags, file));
 }
 void upload_item_texture(int inventid, std::string_view image) {
-    upload(picked(image), noted("upload_item_texture", inventid, image));
+    upload(folder::picked(image), noted("upload_item_texture", inventid, image));
 }
 void upload_texture_image(std::string_view target, std::string_view image) {
-    upload(picked(image), noted("upload_texture_image", target, image));
+    upload(folder::picked(image), noted("upload_texture_image", target, image));
 }
 void submit_texture_item_mode(int inventid, int mode) { request("submit_texture_item_mode", inventid, mode); }
 

@@ -147,6 +147,9 @@ std::vector<std::string> server::announced(const Call& call, std::string_view re
 
 std::optional<std::string> server::file(std::string_view path) {
     if (path == "data/inventory.txt") return inventory::file();
+    constexpr std::string_view textures = "data/textures/store/inventory/";
+    if (path.starts_with(textures))
+        if (auto uploaded = inventory::texture(path.substr(textures.size()))) return uploaded;
     if (auto text = contentOf(launch.game / "service/files" / path)) return text;
     return contentOf(fs::path(MORVANTA_PICTURES) / "service/files" / path); // drawn by the build
 }

@@ -1,0 +1,172 @@
+#include "client/store/customise.h"
+
+// Opens the window, and changes an item's level.
+
+namespace {
+
+struct Section {
+    std::string_view name;
+    void (*show)(const CustomizeWindow&);
+};
+std::vector<Section> sectionsFor(const InventoryItem& item) {
+    const StoreItem info = Store::getItemInfo(item.itemid);
+    const Section texture{"Texture", [](const CustomizeWindow& window) { customizeItemTexture(window); }};
+    std::vector<Section> sections;
+    if (info.isTexture() && item.uploadable) sections.push_back(texture);
+    if (item.upgradeable && info.catid != StoreCategory::JointTextures)
+        sections.push_back({"Level", customizeItemLevel});
+    if (info.supportsEffects()) sections.push_back({"Effects", customizeItemEffect});
+    if (!info.isTexture() && item.uploadable) sections.push_back(texture);
+    return sections;
+}
+
+void addSectionButtons(const ElementRef& bar, const CustomizeWindow& window) {
+    const std::vector<Section> sections = sectionsFor(*window.item);
+    const double width = bar->size.w / double(std::max<size_t>(sections.size(), 1));
+    const auto current = std::make_shared<ElementRef>();
+    std::vector<ElementRef> buttons;
+    for (const Section& section : sections) {
+        auto button = MVMenu::spawnButton(bar, {buttons.size() * width, 0, width - 5, bar->size.h}, section.name, {});
+        button->addMouseUpHandler([button = button.get(), current, window, show = section.show] {
+            if (*current) (*current)->bgColor = MV_MENU_BUTTON.normal;
+            *current = button->shared_from_this();
+            button->bgColor = MV_MENU_BUTTON.pressed;
+            show(window);
+        });
+        buttons.push_back(button);
+    }
+    if (!buttons.empty()) buttons.front()->btnUp(1, 0, 0);
+}
+
+// ---- Levels
+
+const StoreItemModel* modelOf(const InventoryItem& item) {
+    const auto model = Store::Models.find(item.itemid);
+    return model != Store::Models.end() && model->second.upgradeable() ? &model->second : nullptr;
+}
+std::string levelName(const InventoryItem& item, int level) {
+    const StoreItemModel* model = modelOf(item);
+    const StoreModel* row = model ? model->at(level) : nullptr;
+    return row && !row->level_name.empty() ? row->level_name : tr("STOREITEMLEVEL") + " " + num(level);
+}
+
+// The action takes the items, what is paid, and the level to show: 0 unlocks the next one.
+void askForLevel(const CustomizeWindow& window, const std::string& question, double price, int level) {
+    Store::spawnInventoryUpdateWaiter(StoreInternal::InventoryActions::Upgrade, question,
+                                      num(window.item->inventid) + ";" + num(price) + ";" + num(level),
+                                      window.closing());
+}
+
+void addLevelChoice(SectionRows& rows, const CustomizeWindow& window) {
+    const InventoryItem& item = *window.item;
+    rows.addTitle(tr("INVENTORYCHOOSEITEMUPGRADELEVEL"));
+    const auto target = std::make_shared<int>(0);
+    const ElementRef choice = rows.add(),
+                     apply = fillWithButton(rows.add(), tr("INVENTORYAPPLYUPGRADE"), [=] {
+                         askForLevel(window,
+                                     tr("STOREDIALOGCHANGELEVEL1") + " " + num(*target) + " " +
+                                         tr("STOREDIALOGCHANGELEVEL2") + " " + window.item->name + "?",
+                                     0, *target);
+                     });
+    apply->deactivate();
+    std::vector<DropdownElement> levels;
+    for (int level = 1; level <= item.upgrade_max_level; ++level) {
+        const bool isCurrent = level == item.upgrade_level;
+        levels.push_back({.text = levelName(item, level),
+                          .action =
+                              [apply, target, level] {
+                                  *target = level;
+                                  apply->activate();
+                              },
+                          .selected = isCurrent,
+                          .locked = isCurrent});
+    }
+    fillWithDropdown(choice, std::move(levels));
+}
+
+void addNextLevel(SectionRows& rows, const CustomizeWindow& window) {
+    const InventoryItem& item = *window.item;
+    rows.addTitle(tr("INVENTORYUPGRADEITEMNEXTLEVEL"));
+    const std::string price =
+        item.upgrade_price > 0 ? num(item.upgrade_price) + " QC" : tr("STOREITEMUPGRADEPRICEFREE");
+    auto buy = fillWithButton(rows.add(), tr("STOREITEMUPGRADEFOR") + " " + price, [window] {
+        const InventoryItem& item = *window.item;
+        askForLevel(window,
+                    tr("STOREDIALOGUPGRADE1") + "\n" + item.name + " " + tr("STOREDIALOGUPGRADE2") + " " +
+                        num(item.upgrade_level + 1) + "?",
+                    item.upgrade_price, 0);
+    });
+    const double missing = item.upgrade_games - item.games_played;
+    if (missing <= 0) return;
+    buy->deactivate(true);
+    rows.add()->addAdaptedText(tr("STOREYOUNEEDTOPLAYGAMES1") + " " + num(missing) + " " +
+                                   tr("STOREYOUNEEDTOPLAYGAMES2"),
+                               {.align = CENTER, .maxscale = 0.7});
+}
+}
+
+void customizeItemLevel(const CustomizeWindow& window) {
+    window.customizeSectionHolder->kill(true);
+    constexpr int rowsAtMost = 6;
+    SectionRows rows(window.customizeSectionHolder, rowsAtMost);
+    const InventoryItem& item = *window.item;
+    if (item.upgrade_max_level > 1) addLevelChoice(rows, window);
+    const StoreItemModel* model = modelOf(item);
+    if (model && item.upgrade_max_level < int(model->levels.size())) addNextLevel(rows, window);
+}
+
+void Store::showInventoryItemCustomize(const InventoryItemRef& item) {
+    auto overlay = MVMenu::spawnWindowOverlay({.withMouseHandler = true});
+    const double width = std::min(WIN_W - 40, 640.), height = std::min(WIN_H - 30, 450.),
+                 bar = std::min(50., height / 8);
+    auto holder = overlay->addChild({.pos = {(WIN_W - width) / 2, (WIN_H - height) / 2},
+                                     .size = {width, height},
+                                     .bgColor = MV_MENU_DEFAULT_BG_COLOR,
+                                     .shapeType = ROUNDED,
+                                     .rounded = 5,
+                                     .interactive = true});
+    holder->addChild({.pos = {bar + 10, 5}, .size = {width - 2 * bar - 20, bar - 5}})
+        ->addAdaptedText(tr("INVENTORYCUSTOMIZING") + " " + item->name, {.font = FONTS::BIG, .maxscale = 0.6});
+    MVMenu::spawnCloseButton(holder, {-bar, 0, bar, bar}, [overlay] { overlay->kill(); });
+    auto sections = holder->addChild({.pos = {10, bar + 5}, .size = {width - 15, bar * 0.8}});
+    const double top = bar * 1.8 + 15;
+    auto area = holder->addChild({.pos = {10, top}, .size = {width - 20, height - top - 10}});
+    addSectionButtons(sections, {item, overlay, holder, area});
+}
+
+// ---- What the sections are made of
+
+ElementRef CustomizeWindow::cover(std::string_view message) const {
+    auto layer =
+        customizeHolder->addChild({.bgColor = {0, 0, 0, 0.7}, .uiColor = UICOLORWHITE, .interactive = true}, true);
+    MVMenu::displayLoadingMark(layer, message);
+    return layer;
+}
+
+SectionRows::SectionRows(const ElementRef& section, int count)
+    : section(section), height(std::min(46., section->size.h / count)) {}
+
+ElementRef SectionRows::add(double rowHeight) {
+    if (!rowHeight) rowHeight = height;
+    auto row = section->addChild({.pos = {0, y}, .size = {section->size.w, rowHeight - 6}});
+    y += rowHeight;
+    return row;
+}
+std::pair<ElementRef, ElementRef> SectionRows::addHalves() {
+    const ElementRef row = add();
+    const double width = row->size.w / 2;
+    const auto half = [&](double x) { return row->addChild({.pos = {x, 0}, .size = {width - 5, row->size.h}}); };
+    return {half(0), half(width + 5)};
+}
+void SectionRows::addTitle(std::string_view text) {
+    add(height * 0.9)->addAdaptedText(text, {.align = CENTERBOT, .maxscale = 0.8});
+}
+
+ElementRef fillWithButton(const ElementRef& row, std::string_view text, Callback<void()> action) {
+    auto button = MVMenu::spawnButton(row, {0, 0, row->size.w, row->size.h}, text, std::move(action));
+    button->inactiveColor = MV_MENU_DEFAULT_INACTIVE_COLOR_DARK;
+    return button;
+}
+DropdownRef fillWithDropdown(const ElementRef& row, std::vector<DropdownElement> choices) {
+    return MVMenu::spawnDropdown(row->addChild({.shapeType = ROUNDED, .rounded = 4}), std::move(choices));
+}

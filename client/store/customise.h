@@ -1,0 +1,34 @@
+#pragma once
+#include "client/store/internal.h"
+
+// The window in which a player changes one owned item, as its sections share it. Each builds into the section's area,
+// which it empties first.
+struct CustomizeWindow {
+    InventoryItemRef item;
+    ElementRef overlay;                // killing it closes the window
+    ElementRef customizeHolder;        // the window itself
+    ElementRef customizeSectionHolder; // below the sections' buttons
+
+    Callback<void()> closing() const {
+        return [overlay = overlay] { overlay->kill(); };
+    }
+    ElementRef cover(std::string_view message) const; // while the server works; it goes with the window
+};
+void customizeItemTexture(const CustomizeWindow& window, bool forceReload = false);
+void customizeItemLevel(const CustomizeWindow& window);
+void customizeItemEffect(const CustomizeWindow& window);
+
+// A section's rows from the top, lower ones where it is small. Buttons and dropdowns fill a row or a half of one.
+class SectionRows {
+    ElementRef section;
+    double height, y = 0;
+
+public:
+    SectionRows(const ElementRef& section, int count);
+    ElementRef add(double rowHeight = 0); // 0: like the others
+    std::pair<ElementRef, ElementRef> addHalves();
+    void addTitle(std::string_view text);
+    double roomBefore(int rows) const { return section->size.h - y - rows * height; } // that are still to come
+};
+ElementRef fillWithButton(const ElementRef& row, std::string_view text, Callback<void()> action);
+DropdownRef fillWithDropdown(const ElementRef& row, std::vector<DropdownElement> choices);

@@ -1,0 +1,241 @@
+#include "client/base/helpers.h"
+#include "client/menu/player.h"
+#include "client/menu/request.h"
+#include "client/store/customise.h"
+#include "client/store/lines.h"
+#include "engine/network.h"
+
+// The effects on an item: other forms of those that it has, a new one fused into it, all removed.
+
+namespace {
+
+// ---- What the server tells of them
+
+struct EffectOption {
+    int effectId = 0; // the option's
+    bool isActive = false;
+    double gamesPlayed = 0; // with which it is free
+    std::string upgradeName = {};
+};
+struct EffectDetails {
+    std::vector<std::vector<EffectOption>> groups; // by the effects' places in ItemEffects
+    std::optional<double> fuseCost;
+};
+
+// What follows "TAG 12;".
+std::optional<std::string_view> valueOf(std::string_view line, std::string_view tag) {
+    if (!line.starts_with(tag)) return {};
+    const std::string_view rest = line.substr(tag.size());
+    const size_t numberEnd = rest.find_first_not_of("0123456789");
+    if (numberEnd == 0 || numberEnd == rest.npos || rest[numberEnd] != ';') return {};
+    return rest.substr(numberEnd + 1);
+}
+
+EffectDetails readDetails(const std::string& reply) {
+    EffectDetails details;
+    std::vector<std::string> lines = explode(reply, "\n");
+    lines.pop_back(); // not ended, or empty
+    for (const std::string& text : lines) {
+        if (valueOf(text, "EFFECTID "))
+            details.groups.emplace_back();
+        else if (const auto cost = valueOf(text, "FUSECOST "))
+            details.fuseCost = parseNumber(*cost);
+        else if (const auto values = valueOf(text, "EFFECTUPGRADE "); values && !details.groups.empty()) {
+            const std::string row = std::string(*values) + "\t"; // the last value may lack its own
+            LineReader line(row);
+            EffectOption option;
+            line >> option.effectId >> option.isActive >> option.gamesPlayed >> option.upgradeName;
+            if (line.ok) details.groups.back().push_back(std::move(option));
+        }
+    }
+    return details;
+}
+
+// ---- Other forms
+
+struct Change {
+    int option;
+    double games, price;
+};
+struct AppliedEffects {
+    CustomizeWindow window;
+    std::map<size_t, Change> changes = {}; // by the effects' places
+    ElementRef applyRow = {};
+};
+using Applied = std::shared_ptr<AppliedEffects>;
+
+void submit(const CustomizeWindow& window, const std::map<size_t, Change>& changes) {
+    std::string data;
+    for (const auto& [place, change] : changes)
+        data += num(window.item->inventid) + ";" + num(change.option) + ";" + num(change.price) + "|";
+    const ElementRef cover = window.cover(tr("MESSAGEPLEASEWAIT"));
+    DialogAnswer::request(
+        {.action = StoreInternal::InventoryActions::EffectUpgrade,
+         .message = tr("INVENTORYSETEFFECTCONFIRM") + " " + window.item->name + "?\n" + tr("INVENTORYSETEFFECTNOTICE"),
+         .data = data,
+         .name = "inventory_fuse_effect",
+         .success =
+             [window, cover] {
+                 update_qc_balance();
+                 if (cover->destroyed) return;
+                 cover->kill();
+                 customizeItemEffect(window);
+             },
+         .error =
+             [cover] {
+                 cover->kill();
+                 MVMenu::showStatusMessage(tr("REQUESTUNKNOWNERROR"));
+             },
+         .cancelled = [cover] { cover->kill(); },
+         .middleConfirms = false});
+}
+
+void showApply(const Applied& applied) {
+    const ElementRef& row = applied->applyRow;
+    row->kill(true);
+    if (applied->changes.empty()) return;
+    double price = 0, games = 0;
+    for (const auto& [place, change] : applied->changes) {
+        price += change.price;
+        games = std::max(games, change.games);
+    }
+    const double width = row->size.w, height = row->size.h;
+    auto button = row->addChild({.size = {price > 0 ? width - height - 5 : width, height}});
+    fillWithButton(button,
+                   tr("STOREITEMUPGRADEFOR") + " " +
+                       (price > 0 ? num(price) + " " + tr("WORDDARIZAZIZUS") : tr("STOREITEMUPGRADEPRICEFREE")),
+                   [applied] { submit(applied->window, applied->changes); });
+    if (price <= 0) return;
+    auto info = row->addChild({.pos = {-height, 0},
+                               .size = {height, height},
+                               .bgColor = MV_MENU_BUTTON.normal,
+                               .hoverColor = MV_MENU_BUTTON.hover,
+                               .shapeType = ROUNDED,
+                               .rounded = height / 2,
+                               .interactive = true});
+    MVMenu::displayHelpPopup(info,
+                             tr("STOREUPGRADEORPLAYGAMES") + " " + num(games - applied->window.item->games_played) +
+                                 " " + tr("STOREYOUNEEDTOPLAYGAMES2"),
+                             {.side = POPUP_ABOVE});
+}
+
+void choose(const Applied& applied, size_t place, const EffectOption& option) {
+    constexpr double gamesForOne = 100; // Dariz Azizu
+    const double missing = std::max(0., option.gamesPlayed - applied->window.item->games_played);
+    if (option.isActive)
+        applied->changes.erase(place);
+    else
+        applied->changes[place] = {option.effectId, option.gamesPlayed, std::ceil(missing / gamesForOne)};
+    showApply(applied);
+}
+
+void addApplied(SectionRows& rows, const CustomizeWindow& window, const EffectDetails& details) {
+    const auto applied = std::make_shared<AppliedEffects>(window);
+    rows.addTitle(tr("STOREAPPLIEDITEMEFFECTS"));
+    bool hasForms = false;
+    for (size_t place = 0; place < std::size(StoreInternal::ItemEffects); ++place) {
+        const StoreItemEffect& effect = StoreInternal::ItemEffects[place];
+        if (!(window.item->effectid & effect.id)) continue;
+        const std::string name = StoreInternal::effectName(*window.item, effect);
+        if (place >= details.groups.size() || details.groups[place].empty()) {
+            rows.add()->addAdaptedText(name, {.maxscale = 0.75});
+            continue;
+        }
+        hasForms = true;
+        const auto [label, choice] = rows.addHalves();
+        label->addAdaptedText(name, {.maxscale = 0.75});
+        std::vector<DropdownElement> options;
+        for (const EffectOption& option : details.groups[place]) {
+            if (option.isActive)
+                for (DropdownElement& earlier : options) earlier.selected = false;
+            options.push_back({.text = option.upgradeName,
+                               .action = [applied, place, option] { choose(applied, place, option); },
+                               .selected = option.isActive,
+                               .locked = option.isActive});
+        }
+        fillWithDropdown(choice, std::move(options));
+    }
+    if (hasForms) applied->applyRow = rows.add();
+}
+
+// ---- A new one
+
+std::vector<InventoryItemRef> fusableInto(const InventoryItem& item) {
+    std::vector<InventoryItemRef> effects = Store::getInventory(INVENTORY_DEACTIVATED);
+    std::erase_if(effects, [&](const InventoryItemRef& effect) {
+        return Store::getItemInfo(effect->itemid).catid != StoreCategory::ItemEffects ||
+               (effect->effectid & item.effectid);
+    });
+    return effects;
+}
+
+void fuse(const CustomizeWindow& window, const InventoryItem& effect, double cost) {
+    const InventoryItem& item = *window.item;
+    Store::spawnInventoryUpdateWaiter(
+        StoreInternal::InventoryActions::EffectFuse,
+        tr("INVENTORYFUSECONFIRM1") + " " + effect.name + " " + tr("INVENTORYFUSECONFIRM2") + " " + item.name + "?\n" +
+            tr("INVENTORYFUSECONFIRMPRICE") + " " + num(cost) + " " + tr("WORDMORVACREDITS") + ".\n\n^09" +
+            tr("INVENTORYFUSECONFIRMINFO"),
+        num(item.inventid) + ";" + num(effect.inventid) + ";" + num(cost), window.closing());
+}
+
+void addFuse(SectionRows& rows, const CustomizeWindow& window, std::optional<double> cost) {
+    const std::vector<InventoryItemRef> effects = fusableInto(*window.item);
+    if (!effects.empty() && !cost) return; // nobody knows what it costs
+    rows.addTitle(tr("STOREFUSENEWEFFECT"));
+    if (effects.empty()) {
+        fillWithButton(rows.add(), tr("STOREPURCHASEINSTORE"), [window] {
+            constexpr int itemEffects = 3; // their place in the tab
+            window.overlay->kill();
+            Store::showStoreSection(MVMenu::CurrentSection, StoreInternal::Tabs::Advanced, itemEffects);
+        });
+        return;
+    }
+    const auto selected = std::make_shared<InventoryItemRef>(effects.front());
+    std::vector<DropdownElement> choices;
+    for (const InventoryItemRef& effect : effects)
+        choices.push_back({.text = effect->name, .action = [selected, effect] { *selected = effect; }});
+    const auto [choice, buttonPlace] = rows.addHalves();
+    fillWithDropdown(choice, std::move(choices));
+    const std::string price = *cost > 0 ? num(*cost / 1000) + "K " + tr("WORDQC") : tr("STOREITEMUPGRADEPRICEFREE");
+    auto button = fillWithButton(buttonPlace, tr("STOREFUSEEFFECTFOR") + " " + price,
+                                 [window, selected, cost] { fuse(window, **selected, *cost); });
+    if (*cost > MV_MENU_PLAYER_INFO.data.qc) button->deactivate(true);
+}
+
+void addPurge(SectionRows& rows, const CustomizeWindow& window) {
+    rows.addTitle(tr("STOREPURGEEFFECT"));
+    fillWithButton(rows.add(), tr("STOREPURGEEFFECT"), [window] {
+        Store::spawnInventoryUpdateWaiter(StoreInternal::InventoryActions::EffectPurge,
+                                          tr("INVENTORYPURGEEFFECTCONFIRM") + " ^16" + window.item->name + "?\n\n^09" +
+                                              tr("CONFIRMACTIONCANNOTBEUNDONE"),
+                                          num(window.item->inventid), window.closing());
+    });
+}
+
+void displayEffects(const CustomizeWindow& window, const EffectDetails& details) {
+    const int effects = std::popcount(unsigned(window.item->effectid));
+    const bool hasEffects = window.item->effectid > 0;
+    SectionRows rows(window.customizeSectionHolder, hasEffects ? effects + 6 : 6);
+    if (hasEffects) addApplied(rows, window, details);
+    addFuse(rows, window, details.fuseCost);
+    if (hasEffects) addPurge(rows, window);
+}
+}
+
+void customizeItemEffect(const CustomizeWindow& window) {
+    const ElementRef& section = window.customizeSectionHolder;
+    section->kill(true);
+    const UILoadingMark loading = MVMenu::displayLoadingMark(section, tr("INVENTORYLOADINGEFFECTS"));
+    const auto onReply = [window, loading] {
+        if (loading.view->destroyed) return;
+        loading.kill();
+        displayEffects(window, readDetails(get_network_response()));
+    };
+    const auto onError = [loading] {
+        loading.kill();
+        MVMenu::showStatusMessage(tr("ERRORTRYAGAIN"));
+    };
+    Request::queue([id = window.item->inventid] { download_server_info("effect_fuse_details&invid=" + num(id)); },
+                   "store_item_effect_upgrades", onReply, onError);
+}

@@ -1,0 +1,223 @@
+#include "client/base/files.h"
+#include "client/menu/downloader.h"
+#include "client/menu/request.h"
+#include "client/store/customise.h"
+#include "engine/downloads.h"
+#include "engine/files.h"
+#include "engine/hooks.h"
+#include "engine/network.h"
+
+// The player's own picture on an item: shown, uploaded, reset, and how a joint wears it.
+
+namespace {
+
+constexpr const char* noPicture = "../textures/store/inventory/noise.tga";
+
+struct TexturePreview {
+    InventoryItemRef item;
+    ElementRef picture, loading;
+};
+
+// ---- The picture that is there
+
+// The inventory's list shares the texture: it lets go of it first, so that the file is read again.
+void reload(const TexturePreview& preview) {
+    const ElementRef& icon = preview.item->iconElement;
+    const bool isListed = MVMenu::isAlive(icon);
+    if (isListed) icon->updateImage();
+    preview.picture->updateImage({preview.item->getIconPath(true), noPicture});
+    if (isListed) icon->updateImage({preview.item->getIconPath(), noPicture});
+}
+
+std::string waitName(const InventoryItem& item) { return std::string(Store::HookName) + "Inv" + num(item.inventid); }
+void finish(const TexturePreview& preview) {
+    remove_hooks(waitName(*preview.item));
+    if (preview.picture->destroyed) return;
+    preview.loading->kill();
+    reload(preview);
+}
+void awaitDownload(const TexturePreview& preview) {
+    const std::string file = "/store/inventory/" + num(preview.item->inventid) + ".tga", wait = waitName(*preview.item);
+    add_hook("downloader_complete", wait, [preview, file](const std::string& path) {
+        if (path.find(file) != path.npos) Downloader::SafeCall([preview] { finish(preview); });
+    });
+    add_hook("pre_draw", wait, [preview] {
+        if (get_downloads().empty()) finish(preview);
+    });
+}
+
+// The server makes the texture ready, and the engine brings it if it is newer.
+void prepare(const TexturePreview& preview, bool forceReload) {
+    const std::string id = num(preview.item->inventid);
+    const auto onReply = [preview, forceReload] {
+        if (preview.picture->destroyed) return;
+        if (get_network_response().starts_with("ERROR")) {
+            preview.loading->kill();
+            if (forceReload) reload(preview); // it may have been reset
+            preview.picture->addChild({.shift = {10, 10}})->addAdaptedText(tr("INVENTORYNOTEXTUREUPLOADED"));
+        } else if (!forceReload && preview.item->getIconPath() == preview.item->getIconPath(true))
+            finish(preview);
+        else
+            awaitDownload(preview);
+    };
+    const auto onError = [preview] {
+        if (preview.picture->destroyed) return;
+        preview.loading->kill();
+        MVMenu::showStatusMessage(tr("REQUESTUNKNOWNERROR"));
+    };
+    Request::queue([id] { download_server_file("customtexture&invid=" + id, 0); },
+                   "morvashop_inventory_" + id + "_texture_prepare", onReply, onError);
+}
+
+// ---- Another one
+
+// "GATEWAY 0; The file is too large 1": the text alone.
+std::string messageIn(const std::string& reply) {
+    constexpr std::string_view before = "GATEWAY 0; ";
+    const size_t size = reply.size();
+    const bool isWrapped = reply.starts_with(before) && size > before.size() + 2 && reply[size - 2] == ' ' &&
+                           reply[size - 1] >= '0' && reply[size - 1] <= '9';
+    return isWrapped ? reply.substr(before.size(), size - 2 - before.size()) : reply;
+}
+
+void upload(const CustomizeWindow& window, const std::string& file) {
+    const ElementRef cover = window.cover(tr("INVENTORYUPLOADINGFILE"));
+    const auto onReply = [window, cover] {
+        if (cover->destroyed) return;
+        cover->kill();
+        const std::string reply = get_network_response();
+        if (reply.find("success") != reply.npos) return customizeItemTexture(window, true);
+        MVMenu::showStatusMessage(reply.ends_with("; 0 1") ? tr("REQUESTUNKNOWNERROR") : messageIn(reply));
+    };
+    const auto onError = [cover] {
+        cover->kill();
+        MVMenu::showStatusMessage(tr("REQUESTUNKNOWNERROR"));
+    };
+    Request::queue([id = window.item->inventid, file] { upload_item_texture(id, file); }, "upload_texture", onReply,
+                   onError);
+}
+
+std::string extensionOf(std::string_view file) {
+    const size_t dot = file.rfind('.');
+    return dot == file.npos ? "" : std::string(file.substr(dot + 1));
+}
+void offerUpload(const CustomizeWindow& window, const std::string& file) {
+    const std::string name = file.substr(file.find_last_of("/\\") + 1);
+    const std::string question = tr("INVENTORYUPLOADTEXTURECONFIRM1") + " " +
+                                 (extensionOf(name).empty() ? file : name) + " " +
+                                 tr("INVENTORYUPLOADTEXTURECONFIRM2") + " " + window.item->name + "?\n" +
+                                 tr("INVENTORYUPLOADTEXTUREOVERWRITENOTICE");
+    MVMenu::showConfirmationWindow(question, [window, file] { upload(window, file); });
+}
+
+void browse(const CustomizeWindow& window) {
+    if (!open_file_browser({"Image Files", "jpg;jpeg;png;tga;gif;bmp", "All Files", "*"})) return;
+    add_hook("filebrowser_select", Store::HookName, [window](const std::string& file) {
+        remove_hook("filebrowser_select", Store::HookName);
+        if (!file.empty()) offerUpload(window, file);
+        return 1;
+    });
+}
+int takeDrop(const CustomizeWindow& window, const std::string& file) {
+    constexpr std::array<std::string_view, 6> accepted{"jpg", "jpeg", "png", "tga", "gif", "bmp"};
+    if (!in_array(extensionOf(file), accepted)) return 0;
+    offerUpload(window, file);
+    return 1;
+}
+
+void reset(const CustomizeWindow& window) {
+    const ElementRef cover = window.cover(tr("MESSAGEPLEASEWAIT"));
+    const std::string id = num(window.item->inventid);
+    DialogAnswer::request({.action = StoreInternal::InventoryActions::TextureReset,
+                           .message = tr("INVENTORYTEXTURERESETCONFIRM"),
+                           .data = id,
+                           .name = "inventory_tex" + id + "_reset",
+                           .success =
+                               [window, cover] {
+                                   if (cover->destroyed) return;
+                                   cover->kill();
+                                   customizeItemTexture(window, true);
+                               },
+                           .error =
+                               [cover] {
+                                   cover->kill();
+                                   MVMenu::showStatusMessage(tr("REQUESTUNKNOWNERROR"));
+                               },
+                           .cancelled = [cover] { cover->kill(); },
+                           .middleConfirms = false});
+}
+
+// ---- On joints
+
+struct DisplayMode {
+    int mode;
+    std::string_view name;
+};
+using namespace TextureDisplayMode;
+constexpr DisplayMode displayModes[] = {{DEFAULT, "INVENTORYTEXTUREMODEDEFAULT"_key},
+                                        {TEXTURE_ALL, "INVENTORYTEXTUREMODE2"_key},
+                                        {TEXTURE_RELAX, "INVENTORYTEXTUREMODE3"_key},
+                                        {TEXTURE_FORCE, "INVENTORYTEXTUREMODE4"_key},
+                                        {COLOR_RELAX, "INVENTORYTEXTUREMODE5"_key},
+                                        {COLOR_FORCE, "INVENTORYTEXTUREMODE6"_key},
+                                        {TEXTURE_RELAX_COLOR_FORCE, "INVENTORYTEXTUREMODE7"_key},
+                                        {COLOR_RELAX_TEXTURE_FORCE, "INVENTORYTEXTUREMODE8"_key}};
+
+// `box` is the dropdown's, which takes no other choice meanwhile.
+void submitMode(const InventoryItemRef& item, const ElementRef& box, int mode) {
+    const UILoadingMark mark = MVMenu::displayLoadingMark(box, {}, box->size.h / 3);
+    box->deactivate();
+    const auto free = [mark, box] {
+        mark.kill();
+        box->activate();
+    };
+    const auto onReply = [item, mode, free] {
+        free();
+        if (get_network_response() != "GATEWAY 0; 0 0") return MVMenu::showStatusMessage(tr("ERRORTRYAGAIN"));
+        MVMenu::showStatusMessage(tr("INVENTORYTEXTUREMODECHANGED"));
+        item->upgrade_level = mode;
+        update_qc_balance();
+    };
+    const auto onError = [free] {
+        free();
+        MVMenu::showStatusMessage(tr("STOREPURCHASESERVERERROR") + "\n" + get_network_error());
+    };
+    Request::queue([id = item->inventid, mode] { submit_texture_item_mode(id, mode); },
+                   "set_texture_mode" + num(item->inventid), onReply, onError);
+}
+
+void addModeChoice(SectionRows& rows, const InventoryItemRef& item) {
+    const auto [label, choice] = rows.addHalves();
+    label->addAdaptedText(tr("INVENTORYTEXTUREDISPLAYMODE"), {.align = LEFTMID, .maxscale = 0.8});
+    const auto box = std::make_shared<ElementRef>();
+    std::vector<DropdownElement> modes;
+    for (const auto& [mode, name] : displayModes)
+        modes.push_back({.text = tr(name),
+                         .action = [item, box, mode] { submitMode(item, *box, mode); },
+                         .selected = mode == item->upgrade_level});
+    *box = fillWithDropdown(choice, std::move(modes))->selectedElement;
+}
+}
+
+void customizeItemTexture(const CustomizeWindow& window, bool forceReload) {
+    const ElementRef& section = window.customizeSectionHolder;
+    section->kill(true);
+    SectionRows rows(section, 6);
+    if (Store::getItemInfo(window.item->itemid).catid == StoreCategory::JointTextures) addModeChoice(rows, window.item);
+
+    const ElementRef frame = rows.add(rows.roomBefore(1));
+    const double side = frame->size.h;
+    TexturePreview preview{window.item, {}, {}};
+    preview.picture = frame->addChild({.pos = {(frame->size.w - side) / 2, 0},
+                                       .size = {side, side},
+                                       .bgImage = ImagePath(window.item->getIconPath(true), noPicture)});
+    preview.loading = preview.picture->addChild({.bgColor = {0, 0, 0, 0.5}});
+    MVMenu::displayLoadingMark(preview.loading);
+    prepare(preview, forceReload);
+
+    const auto [uploadPlace, resetPlace] = rows.addHalves();
+    auto uploadButton = fillWithButton(uploadPlace, tr("INVENTORYUPLOADNEWTEXTURE"), [window] { browse(window); });
+    fillWithButton(resetPlace, tr("INVENTORYRESETTEXTURE"), [window] { reset(window); });
+    add_hook("dropfile", Store::HookName, [window](const std::string& file) { return takeDrop(window, file); });
+    uploadButton->killAction = [] { remove_hook("dropfile", Store::HookName); };
+}

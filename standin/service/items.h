@@ -1,0 +1,47 @@
+#pragma once
+#include "client/base/text.h"
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// What is owned and what is sold, each as its line, cut into values. These are the places of those that count here.
+using Line = std::vector<std::string>;
+enum Owned {
+    INVENTID = 1,
+    ITEMID,
+    LEVEL,
+    ACTIVATEABLE = 5,
+    PART = 7,
+    ACTIVE = 9,
+    UPLOADABLE = 11,
+    SET,
+    UNPACKABLE = 15,
+    GAMES,
+    MAX_LEVEL = 19,
+    EFFECTS,
+    EFFECT_COLORS,     // of glow, ripples and shift
+    EFFECT_FORMS = 24, // a digit for each effect, for the service alone
+    OWNED_VALUES = 24
+};
+enum Sold { CATEGORY = 1, SOLD_ID = 3, INGAME = 15, COLOR = 16, CONTENTS = 20, SOLD_VALUES = 21 };
+
+Line soldAs(std::string_view item);
+Line* withId(std::vector<Line>& items, std::string_view id);
+
+// Effects are fused into colours, and come in forms.
+namespace effects {
+std::string details(const Line& item);                                  // the forms that an item's effects can take
+std::string fuse(std::vector<Line>& items, const Line& idsAndPrice);    // "107;124;500"
+std::string upgrade(std::vector<Line>& items, std::string_view orders); // "107;12;0|107;22;2|"
+std::string lineFor(int slot, const Line& item);                        // of the fighter's customs
+}
+
+// The pictures that players upload: an item's lies below its id.
+namespace textures {
+std::string take(const std::string& id, const std::string& file); // the reply
+std::optional<std::string> of(const std::string& id);
+void remove(const std::string& id);
+}
+
+void wear(const std::vector<Line>& items); // the fighter's customs follow from what is active
