@@ -1,4 +1,5 @@
 #include "client/store/customise.h"
+#include <bit>
 
 // Opens the window, and changes an item's level.
 

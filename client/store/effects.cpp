@@ -4,6 +4,7 @@
 #include "client/store/customise.h"
 #include "client/store/lines.h"
 #include "engine/network.h"
+#include <bit>
 
 // The effects on an item: other forms of those that it has, a new one fused into it, all removed.
 
@@ -138,12 +139,12 @@ void addApplied(SectionRows& rows, const CustomizeWindow& window, const EffectDe
         if (!(window.item->effectid & effect.id)) continue;
         const std::string name = StoreInternal::effectName(*window.item, effect);
         if (place >= details.groups.size() || details.groups[place].empty()) {
-            rows.add()->addAdaptedText(name, {.maxscale = 0.75});
+            rows.add()->addAdaptedText(name, {.align = LEFTMID, .maxscale = 0.8});
             continue;
         }
         hasForms = true;
         const auto [label, choice] = rows.addHalves();
-        label->addAdaptedText(name, {.maxscale = 0.75});
+        label->addAdaptedText(name, {.align = LEFTMID, .maxscale = 0.8});
         std::vector<DropdownElement> options;
         for (const EffectOption& option : details.groups[place]) {
             if (option.isActive)
