@@ -118,7 +118,8 @@ void customizeItemLevel(const CustomizeWindow& window) {
 
 void Store::showInventoryItemCustomize(const InventoryItemRef& item) {
     auto overlay = MVMenu::spawnWindowOverlay({.withMouseHandler = true});
-    const double width = std::min(WIN_W - 40, 640.), height = std::min(WIN_H - 30, 450.),
+    const double forEffects = 40. * std::popcount(unsigned(item->effectid)); // which take a row each
+    const double width = std::min(WIN_W - 40, 640.), height = std::min(WIN_H - 30, 400 + forEffects),
                  bar = std::min(50., height / 8);
     auto holder = overlay->addChild({.pos = {(WIN_W - width) / 2, (WIN_H - height) / 2},
                                      .size = {width, height},
