@@ -11,9 +11,14 @@ TEST(Helpers, texts) {
     EXPECT_EQ(table::implode({"", "", "b", ""}, ","), "b,");
     EXPECT_EQ(stripColors("^07<^05Uke^07> 50% %1215 ^x"), "<Uke> 50% 5 ^x");
 
-    const std::tuple<const char*, int, const char*> numbers[] = {
-        {"1234567", 0, "1,234,567"}, {"-1234.5", 2, "-1,234.50"}, {"1234.559", 2, "1,234.55"}, {"999", 0, "999"},
-        {"12", 1, "12.0"},           {"none", 2, "none"},         {"$1000.25", 0, "$1,000.25"}};
+    const std::tuple<const char*, int, const char*> numbers[] = {{"1234567", 0, "1,234,567"},
+                                                                 {"-1234.5", 2, "-1,234.50"},
+                                                                 {"1234.559", 2, "1,234.55"},
+                                                                 {"999", 0, "999"},
+                                                                 {"12", 1, "12.0"},
+                                                                 {"none", 2, "none"},
+                                                                 {"$1000.25", 0, "$1,000.25"},
+                                                                 {"1200.5 TC", 2, "1,200.50 TC"}};
     for (const auto& [number, decimals, text] : numbers) EXPECT_EQ(numberFormat(number, decimals), text);
 }
 

@@ -214,6 +214,7 @@ TEST_F(Toolkit, aFieldShowsTheLineOfItsCursor) {
         field->addCustomDisplay(true, [&] { field->uiText("1\n2\n3\n4|", {.textfield = true}); });
         frame();
         EXPECT_NE(texts().find("[4|]"), std::string::npos) << height;
+        EXPECT_EQ(field->uiTextFits("1\n2\n3\n4|", {.textfield = true}), height >= 24) << "it scrolls, so it fits";
     }
     field->size = {100, 200};
     field->addCustomDisplay(true, [&] { field->uiText("one two three\n\nfour|", {.textfield = true}); });
@@ -285,14 +286,18 @@ struct Lists : Toolkit {
         rows->push_back(holder->addChild({.pos = {0, rows->size() * 50}, .size = {280, 50}}));
         rows->back()->hide();
     }
-    void build(int count) {
+    void build(int count, RowsOnDemand onDemand = {}) {
         view = root->addChild({.pos = {0, 100}, .size = {300, 200}, .interactive = true});
         holder = view->addChild({.size = {280, 200}});
         top = root->addChild({.size = {300, 0}});
         auto track = view->addChild({.pos = {-20, 0}, .size = {20, 200}});
         bar = track->addChild({.size = {20, 40}, .interactive = true, .scrollEnabled = true});
         for (int i = 0; i < count; ++i) addRow();
-        bar->makeScrollBar({.listHolder = holder, .listElements = rows, .toReload = top, .posShift = place});
+        bar->makeScrollBar({.listHolder = holder,
+                            .listElements = rows,
+                            .onDemand = std::move(onDemand),
+                            .toReload = top,
+                            .posShift = place});
     }
     std::string shown() {
         std::string all;
@@ -369,6 +374,24 @@ TEST_F(Lists, followTheirRows) {
     bar->listReload();
     EXPECT_EQ(shown(), "1");
     EXPECT_EQ(holder->shift.y, -200);
+}
+
+TEST_F(Lists, buildOnlyWhatIsInViewWhenTheyAreLong) {
+    std::string built;
+    const auto row = [&](size_t place) {
+        built += num(place) + " ";
+        return holder->addChild({.pos = {0, place * 50}, .size = {280, 50}});
+    };
+    const auto living = [&] { return std::ranges::count(holder->child, false, &UIElement::destroyed); };
+    build(0, {100000, 50, row});
+    call_hook("mouse_move", 100, 200);
+    wheel(-2);
+    EXPECT_EQ(built, "0 1 2 3 4 5 6 ");
+    EXPECT_EQ(living(), 5);
+    wheel(-200000);
+    EXPECT_EQ(living(), 4);
+    bar->kill();
+    EXPECT_EQ(living(), 0);
 }
 
 TEST_F(Lists, mayBeClosedByARow) {

@@ -78,13 +78,17 @@ std::string stripColors(std::string_view text) {
 
 std::string numberFormat(std::string_view number, int decimals) {
     std::string text(number);
-    const size_t first = std::ranges::find_if(text, isDigit) - text.begin();
-    size_t end = first;
-    while (end < text.size() && isDigit(text[end])) ++end;
+    const auto digitsEnd = [&](size_t at) {
+        return size_t(std::find_if_not(text.begin() + at, text.end(), isDigit) - text.begin());
+    };
+    const size_t first = std::ranges::find_if(text, isDigit) - text.begin(), end = digitsEnd(first);
     if (first == end) return text;
     if (decimals > 0) {
-        if (end == text.size()) text += '.';
-        text.resize(end + 1 + decimals, '0');
+        const size_t fractionEnd = text.compare(end, 1, ".") == 0 ? digitsEnd(end + 1) : end;
+        std::string fraction = text.substr(end, fractionEnd - end);
+        fraction.resize(1 + decimals, '0');
+        fraction[0] = '.';
+        text.replace(end, fractionEnd - end, fraction);
     }
     for (size_t at = end; at > first + 3;) text.insert(at -= 3, ",");
     return text;

@@ -43,7 +43,8 @@ ElementRef addBar(const ScrollableList& list, RowsOnDemand rows, ScrollBarOption
     options.listHolder = holder;
     options.toReload = list.toReload;
     options.orientation = list.orientation;
-    bar->makeScrollBar(std::move(options), std::move(rows));
+    options.onDemand = std::move(rows);
+    bar->makeScrollBar(std::move(options));
     return bar;
 }
 }

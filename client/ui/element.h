@@ -90,22 +90,23 @@ struct AdaptedTextOptions {
     bool override = false; // the text in place of the element's own look
 };
 
-// The rows of a list, all of one length and hidden; the scroll bar shows those in view. Whoever shares them may change
-// them later, and calls listReload.
+// The rows of a very long list, all of one length, are built when they come into view and killed when they leave it.
+struct RowsOnDemand {
+    size_t count = 0;
+    double length = 0;                             // of each
+    Callback<ElementRef(size_t place)> build = {}; // in the list holder, `place * length` from its start
+};
+// The rows of other lists exist from the start, all of one length and hidden; the scroll bar shows those in view.
+// Whoever shares them may change them later, and calls listReload.
 struct ScrollBarOptions {
     ElementRef listHolder = {}; // moves in the view, its parent
     Shared<std::vector<ElementRef>> listElements = {};
+    RowsOnDemand onDemand = {};        // in place of these
     ElementRef toReload = {};          // is drawn over the rows
     Shared<double> posShift = 0.;      // where the bar stands; kept up to date
     double scrollSpeed = 1;            // rows for each step of the wheel
     bool scrollIgnoreOverride = false; // scrolls although a window lies over the screen
     int orientation = SCROLL_VERTICAL;
-};
-// Rows that are built when they come into view and killed when they leave it.
-struct RowsOnDemand {
-    size_t count = 0;
-    double length = 0;                             // of one
-    Callback<ElementRef(size_t place)> build = {}; // in the list holder, where the row belongs
 };
 struct ScrollList;
 inline bool UIScrollbarIgnore = false; // while a window lies over the screen
@@ -121,7 +122,7 @@ public:
     inline static ::WorldState WorldState;
 
     static ElementRef make(UIElementOptions options, const ElementRef& parent = nullptr);
-    ElementRef addChild(UIElementOptions options, bool copyShape = false);
+    ElementRef addChild(UIElementOptions options, bool copyShape = false); // or with its own corners
     void kill(bool childOnly = false);
 
     // What was hidden or deactivated with `lock` only comes back by force.
@@ -172,8 +173,8 @@ public:
     void addMouseUpRightHandler(Callback<void(int button, double x, double y)> f) { btnRightUp = std::move(f); }
     void addMouseUpOutsideHandler(Callback<void(int button, double x, double y)> f) { btnUpOutside = std::move(f); }
 
-    // Makes the element the scroll bar of a list. Rows on demand take the place of `listElements`.
-    void makeScrollBar(ScrollBarOptions list, RowsOnDemand rows = {});
+    // Makes the element the scroll bar of a list.
+    void makeScrollBar(ScrollBarOptions list);
     void makeHorizontalScrollBar(ScrollBarOptions list);
     void listReload(); // shows the rows that are in view now, after they or the bar's length have changed
 
@@ -305,7 +306,7 @@ private:
     const Tint& currentColor() const;
     const Tint& currentImageColor() const;
     void layOut(std::string_view text, const UITextOptions& options);
-    size_t firstLineInView(double height) const;
+    size_t firstLineInView(const std::vector<std::string>& lines, double height, bool textfield) const;
     void drawLine(const std::string& line, double x, double y, int font, const UITextOptions& options) const;
 
 public:

@@ -11,7 +11,7 @@ constexpr int LEFT_BUTTON = 1, RIGHT_BUTTON = 3, WHEEL = 4; // the wheel is all 
 
 bool receivesInput(const UIElement& e) { return (e.globalid == MV_MENU_MAIN_GLOBALID) == (MV_MENU_MAIN_ISOPEN == 1); }
 bool isUnder(UIElement& e, double x, double y) {
-    if (!e.displayed) e.updateChildPos(); // shown ones are where they were drawn
+    if (!e.displayed || e.viewport) e.updateChildPos(); // others are where they were drawn
     return x > e.pos.x && x < e.pos.x + e.size.w && y > e.pos.y && y < e.pos.y + e.size.h;
 }
 void playSound(int sound) {

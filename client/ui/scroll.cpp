@@ -6,7 +6,6 @@
 #include "engine/platform.h"
 #include <algorithm>
 #include <cmath>
-#include <map>
 
 constexpr double clickSlack = 8; // fingers don't keep still
 
@@ -16,10 +15,12 @@ constexpr double clickSlack = 8; // fingers don't keep still
 // the first row stands at the view's start, to -(length of all rows).
 struct ScrollList : ScrollBarOptions {
     ElementRef bar, view;
-    RowsOnDemand onDemand;
-    std::map<size_t, ElementRef> built; // of these
-    std::vector<ElementRef> enabled;    // the rows that are shown
-    std::optional<double> barTarget;    // where the bar was dragged to since the last frame
+    struct Row {
+        size_t place;
+        ElementRef element;
+    };
+    std::vector<Row> enabled;        // those that are shown
+    std::optional<double> barTarget; // where the bar was dragged to since the last frame
 
     // Dragging the list itself.
     bool touchActive = false, released = true;
@@ -49,8 +50,8 @@ struct ScrollList : ScrollBarOptions {
         bar->reload();
     }
 
-    ElementRef rowAt(size_t place);
     void reloadListElements();
+    void killRowsOnDemand();
     bool scrollTo(double shift);
     void mouseScroll(double rows);
     void barScroll(double position, bool override = false);
@@ -61,31 +62,26 @@ struct ScrollList : ScrollBarOptions {
     void endDrag();
 };
 
-ElementRef ScrollList::rowAt(size_t place) {
-    if (!onDemand.build) return (*listElements)[place];
-    const auto known = built.find(place);
-    return known == built.end() ? built[place] = onDemand.build(place) : known->second;
-}
-
 void ScrollList::reloadListElements() {
-    for (const auto& row : std::exchange(enabled, {})) row->hide(true);
+    const std::vector<Row> before = std::exchange(enabled, {});
+    for (const Row& row : before) row.element->hide(true);
     const double row = rowLength(), offset = holderShift() + length(*view), far = holderShift();
     if (row <= 0) return;
     const auto show = [&](size_t i) {
         if (i >= count()) return;
-        const ElementRef e = rowAt(i);
-        enabled.push_back(e);
+        const auto built = std::ranges::find(before, i, &Row::place);
+        const ElementRef e = !onDemand.build         ? (*listElements)[i]
+                             : built != before.end() ? built->element
+                                                     : onDemand.build(i);
+        enabled.push_back({i, e});
         e->show(true);
     };
     size_t next = size_t(std::fabs(std::ceil(-offset / row)));
     if (next > 0 && double(next) * row + offset > 0) show(next - 1);
     for (; next < count() && offset + double(next) * row >= 0 && far + double(next) * row <= 0; ++next) show(next);
-    for (auto i = built.begin(); i != built.end();)
-        if (const ElementRef e = i->second; std::ranges::find(enabled, e) == enabled.end()) {
-            i = built.erase(i);
-            e->kill();
-        } else
-            ++i;
+    if (onDemand.build)
+        for (const Row& row : before)
+            if (std::ranges::find(enabled, row.place, &Row::place) == enabled.end()) row.element->kill();
     if (toReload) toReload->reload();
 }
 
@@ -105,6 +101,11 @@ void ScrollList::mouseScroll(double rows) {
 }
 void ScrollList::touchScroll(double by) {
     if (!fits() && scrollTo(holderShift() - by)) reloadListElements();
+}
+
+void ScrollList::killRowsOnDemand() {
+    if (!std::exchange(onDemand, {}).build) return;
+    for (const Row& row : std::exchange(enabled, {})) row.element->kill();
 }
 
 void ScrollList::barScroll(double position, bool override) {
@@ -167,11 +168,10 @@ void UIElement::makeHorizontalScrollBar(ScrollBarOptions options) {
     makeScrollBar(std::move(options));
 }
 
-void UIElement::makeScrollBar(ScrollBarOptions options, RowsOnDemand rows) {
+void UIElement::makeScrollBar(ScrollBarOptions options) {
     if (destroyed || !parent || !options.listHolder || !options.listHolder->parent) return;
     const auto l = std::make_shared<ScrollList>();
     static_cast<ScrollBarOptions&>(*l) = std::move(options);
-    l->onDemand = std::move(rows);
     l->bar = shared_from_this();
     l->view = l->listHolder->parent;
     list = l;
@@ -193,7 +193,7 @@ void UIElement::makeScrollBar(ScrollBarOptions options, RowsOnDemand rows) {
         remove_hooks(barHook);
         remove_hooks(touchHook);
         l->listElements = {}; // the view may live on and be dragged
-        l->onDemand = {};
+        l->killRowsOnDemand();
     };
 
     const auto holdCamera = [] {

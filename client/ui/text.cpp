@@ -174,11 +174,12 @@ bool UIElement::uiTextFits(std::string_view text, const UITextOptions& o) {
     const auto lines = textAdapt(
         text, font, o.scale, size.w,
         {.check = true, .textfield = o.textfield, .singleLine = textfieldsingleline, .textfieldIndex = textfieldindex});
+    const size_t first = firstLineInView(lines, height, o.textfield);
     if (height > size.h) return false;
-    for (size_t i = 0; i < lines.size(); ++i) {
+    for (size_t i = first; i < lines.size(); ++i) {
         if (get_string_length(lines[i], font) * o.scale > size.w) return false;
-        if (i + 1 < lines.size() && size.h <= double(i + 2) * height)
-            return false; // every line but the last needs room
+        if (i + 1 < lines.size() && size.h <= double(i - first + 2) * height)
+            return false; // every line but the last needs room for one more
     }
     return true;
 }
@@ -209,7 +210,7 @@ void UIElement::uiText(std::string_view text, const UITextOptions& o) {
         while (top < boxTop && top + height < boxTop + size.h) top += step;
     }
 
-    const size_t first = o.textfield && all > size.h ? firstLineInView(height) : 0;
+    const size_t first = firstLineInView(dispstr, height, o.textfield);
     for (size_t i = first; i < dispstr.size(); ++i) {
         const bool isLast = i + 1 == dispstr.size(), isCut = !isLast && size.h <= double(i - first + 2) * height;
         const std::string& line = isCut ? cutShort(dispstr[i]) : dispstr[i];
@@ -220,14 +221,14 @@ void UIElement::uiText(std::string_view text, const UITextOptions& o) {
     }
 }
 
-// The cursor's line is the last one that is seen, once it lies beyond the first screenful.
-size_t UIElement::firstLineInView(double height) const {
+// A field follows its cursor, whose line is the last one that is seen once it lies beyond the first screenful.
+size_t UIElement::firstLineInView(const std::vector<std::string>& lines, double height, bool textfield) const {
+    if (!textfield || double(lines.size()) * height <= size.h) return 0;
     int characters = 0;
     size_t line = 0;
-    for (; line < dispstr.size(); ++line)
-        if ((characters += countCharacters(dispstr[line])) > textfieldindex) break;
+    while (line + 1 < lines.size() && (characters += countCharacters(lines[line])) <= textfieldindex) ++line;
     const auto inView = size_t(std::max(std::ceil(size.h / height) - 1, 1.)); // but for the last, each needs more room
-    line = std::min(line, dispstr.size() - 1) + 1;
+    ++line;
     return line > inView ? line - inView : 0;
 }
 

@@ -10,7 +10,7 @@ double getFontMod(int font); // a line of text is this × 10 × its scale high
 
 struct TextAdaptOptions {
     bool check = false;      // to see whether it fits: no word is broken
-    bool textfield = false;  // blanks and line breaks stay as they were typed
+    bool textfield = false;  // every line break counts
     bool singleLine = false; // cropped around the cursor
     int textfieldIndex = 0;
 };

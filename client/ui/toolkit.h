@@ -1,5 +1,11 @@
 #pragma once
-// All that a screen is built with.
+// All that a screen is built with:
+//
+//     element.h      elements: boxes, buttons, texts, fields, lists
+//     look.h         their colours, sizes and places; the layers, the window, the pointer
+//     element3d.h    things of the 3D scene, in the fighting world or in an element
+//     tween.h        easing
+//     helpers.h      commands, texts, colours, sorting
 #include "client/base/helpers.h"
 #include "client/ui/element.h"
 #include "client/ui/element3d.h"
