@@ -7,8 +7,6 @@
 #include <algorithm>
 #include <cmath>
 
-constexpr double clickSlack = 8; // fingers don't keep still
-
 // A list whose rows are shown only while they lie in view. Lengths and places are those along its axis.
 //
 // The list holder is as long as the view and hangs from the view's far edge: its shift runs from -holder length, where
@@ -24,7 +22,8 @@ struct ScrollList : ScrollBarOptions {
 
     // Dragging the list itself.
     bool touchActive = false, released = true;
-    bool isClick = false; // as long as the pointer stays where it was pressed
+    static constexpr double clickSlack = 8; // fingers don't keep still
+    bool isClick = false;                   // as long as the pointer stays where it was pressed
     double lastCoordinate = 0, delta = 0, lastMove = 0;
 
     bool vertical() const { return orientation == SCROLL_VERTICAL; }
@@ -232,7 +231,7 @@ void UIElement::makeScrollBar(ScrollBarOptions options) {
     l->view->btnHover = [l](double x, double y) {
         if (!l->touchActive) return;
         const double now = l->vertical() ? y : x;
-        l->isClick = l->isClick && std::fabs(now - l->lastCoordinate) < clickSlack;
+        l->isClick = l->isClick && std::fabs(now - l->lastCoordinate) < l->clickSlack;
         if (l->isClick) return;
         l->lastMove = clock;
         l->delta = l->lastCoordinate - now;
