@@ -143,10 +143,9 @@ struct CategoryList {
 };
 void listCategories(const ElementRef& column, CategoryList categories);
 
-// An item's picture, which is downloaded when the game doesn't have it.
+// An item's picture, which is downloaded when the game doesn't have it. An owned item's may be the player's own.
 ElementRef showItemIcon(const ElementRef& parent, const Rect& rect, int itemid, double alpha = 1);
-ElementRef showItemIcon(const ElementRef& parent, const Rect& rect,
-                        const InventoryItem& item); // perhaps the player's own
+ElementRef showItemIcon(const ElementRef& parent, const Rect& rect, const InventoryItem& item);
 
 // A button that leads to an item: what it takes at the left, with what it is paid at the right.
 struct PurchaseButton {

@@ -101,6 +101,8 @@ InventoryItemRef InventoryItem::FromDataLine(std::string_view text) {
     line.skip(2) >> item->unpackable >> item->games_played >> item->upgrade_games >> item->upgrade_price >>
         item->upgrade_max_level >> item->effectid >> item->glow_colorid >> item->voronoi_colorid >> item->shift_colorid;
     if (!line.ok) return nullptr;
+    for (std::string* text : {&item->flamename, &item->bodypartname, &item->setname})
+        if (*text == "0") text->clear();
 
     const StoreItem info = Store::getItemInfo(item->itemid);
     item->name = info.itemname;

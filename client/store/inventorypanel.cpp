@@ -31,19 +31,20 @@ void showSet(const InventoryItem& set) {
 void showFlame(const InventoryItem& flame) {
     const ElementRef place = StoreInternal::showPanelHeader(flame.name, flame.flamename);
     StoreInternal::showItemIcon(place, iconPlace, flame);
-    describe(place,
-             tr("STOREFLAMEBODYPART") + " " + bodyPart(flame) + "\n" + tr("STOREFLAMEID") + ": " + num(flame.flameid));
+    const std::string part = bodyPart(flame);
+    describe(place, (part.empty() ? "" : tr("STOREFLAMEBODYPART") + " " + part + "\n") + tr("STOREFLAMEID") + ": " +
+                        num(flame.flameid));
 }
 
 void showItem(const InventoryItem& item, const StoreItem& info) {
     const InventoryItemRef set = item.parentset.lock();
-    const bool hasOwnName = info.catid == StoreCategory::Objects3D && InventoryItem::isGiven(item.setname);
+    const bool hasOwnName = info.catid == StoreCategory::Objects3D && !item.setname.empty();
     const ElementRef place =
         StoreInternal::showPanelHeader(hasOwnName ? item.setname : StoreInternal::nameWithLevel(item, info),
                                        set ? tr("STOREITEMINSIDESET") + ": " + set->displayName() : "");
     StoreInternal::showItemIcon(place, iconPlace, item.itemid);
     std::string text = info.description;
-    if (InventoryItem::isGiven(item.bodypartname))
+    if (!item.bodypartname.empty())
         text += "\n" + (item.uploadable ? tr("STOREITEMRETEXTURABLE") + " " : "") + tr("STOREOBJITEMBODYPART") + " " +
                 bodyPart(item);
     describe(place, text);

@@ -46,9 +46,7 @@ InventoryItems matching(const InventoryItems& items, const std::string& search) 
     const auto has = [&](const std::string& name) { return lowerCase(name).find(wanted) != std::string::npos; };
     InventoryItems found;
     for (const InventoryItemRef& item : items)
-        if (has(Store::getItemInfo(item->itemid).itemname) ||
-            (InventoryItem::isGiven(item->setname) && has(item->setname)))
-            found.push_back(item);
+        if (has(Store::getItemInfo(item->itemid).itemname) || has(item->setname)) found.push_back(item);
     return found;
 }
 
@@ -163,16 +161,15 @@ void select(const InventoryItemRef& item, bool isWanted) {
 }
 
 std::string rowName(const InventoryItem& item, const StoreItem& info) {
-    if (InventoryItem::isGiven(item.setname)) return item.setname;
-    return StoreInternal::nameWithLevel(item, info) +
-           (InventoryItem::isGiven(item.flamename) ? ": " + item.flamename : "");
+    if (!item.setname.empty()) return item.setname;
+    return StoreInternal::nameWithLevel(item, info) + (item.flamename.empty() ? "" : ": " + item.flamename);
 }
 
 // Where it is worn, or how much a set holds.
 std::string secondLine(const InventoryItem& item, const StoreItem& info) {
     using namespace StoreCategory;
     if (!in_array(info.catid, std::array<int, 3>{Sets, Flames, Objects3D})) return "";
-    if (InventoryItem::isGiven(item.bodypartname))
+    if (!item.bodypartname.empty())
         return tr(Store::Models.contains(item.itemid) ? "INVENTORY3DITEMFOR"_key : "STOREFLAMEBODYPART"_key) + " " +
                item.bodypartname;
     if (!item.isSet()) return "";

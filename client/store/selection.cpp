@@ -83,14 +83,15 @@ Color colorOf(int id) {
 }
 
 // As wide as its text, unless told otherwise.
-ElementRef addCapsule(const ElementRef& view, Point pos, double height, const Color& color, const std::string& text) {
+ElementRef addCapsule(const ElementRef& view, Point pos, double height, const Color& color, const std::string& text,
+                      bool takesTaps = false) {
     auto capsule = view->addChild({.pos = pos,
                                    .size = {300, height},
                                    .bgColor = color,
                                    .shapeType = ROUNDED,
                                    .rounded = height / 2,
                                    .uiColor = get_color_contrast_ratio(color) > 0.5 ? UICOLORBLACK : UICOLORWHITE,
-                                   .interactive = is_mobile()});
+                                   .interactive = takesTaps});
     auto label = capsule->addChild({.shift = {capsulePadding, 0}});
     label->addAdaptedText(text, {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.6});
     label->size.w = MVMenu::getTextSize(*label).w;
@@ -117,7 +118,7 @@ void Store::showItemEffectCapsules(const InventoryItem& item, const ElementRef& 
             x = end;
     }
     if (folded.empty()) return;
-    auto rest = addCapsule(view, {x, start.y}, height, UICOLORWHITE, "+" + num(folded.size()));
+    auto rest = addCapsule(view, {x, start.y}, height, UICOLORWHITE, "+" + num(folded.size()), is_mobile());
     rest->size.w = 2 * height;
     MVMenu::displayPopup(rest, table::implode(folded, "\n"), {.side = POPUP_RIGHT, .forceManualPosCheck = true});
 }

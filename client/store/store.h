@@ -173,8 +173,8 @@ struct InventoryItem {
     std::string flamename = {};
     bool activateable = false;
     int flameid = 0;
-    std::string bodypartname = {}; // "0": none
-    std::string setname = {};      // shown in place of its name; "0": none
+    std::string bodypartname = {};
+    std::string setname = {}; // shown in place of its name
     bool active = false, tradeable = false, uploadable = false;
     int setid = 0; // the inventid of the set that holds it
     bool unpackable = false;
@@ -190,9 +190,8 @@ struct InventoryItem {
     ElementRef iconElement = {}; // in the list that shows it
 
     static InventoryItemRef FromDataLine(std::string_view line);
-    static bool isGiven(std::string_view text) { return !text.empty() && text != "0"; }
     bool isSet() const { return itemid == ITEM_SET; }
-    const std::string& displayName() const { return isGiven(setname) ? setname : name; }
+    const std::string& displayName() const { return setname.empty() ? name : setname; }
     std::string getIconPath(bool forceCustom = false) const; // the picture that the player gave it, if there is one
     void deactivate();                                       // here alone, with all that a set holds
 };
