@@ -45,11 +45,6 @@ const StoreItemModel* modelOf(const InventoryItem& item) {
     const auto model = Store::Models.find(item.itemid);
     return model != Store::Models.end() && model->second.upgradeable() ? &model->second : nullptr;
 }
-std::string levelName(const InventoryItem& item, int level) {
-    const StoreItemModel* model = modelOf(item);
-    const StoreModel* row = model ? model->at(level) : nullptr;
-    return row && !row->level_name.empty() ? row->level_name : tr("STOREITEMLEVEL") + " " + num(level);
-}
 
 // The action takes the items, what is paid, and the level to show: 0 unlocks the next one.
 void askForLevel(const CustomizeWindow& window, const std::string& question, double price, int level) {
@@ -73,7 +68,7 @@ void addLevelChoice(SectionRows& rows, const CustomizeWindow& window) {
     std::vector<DropdownElement> levels;
     for (int level = 1; level <= item.upgrade_max_level; ++level) {
         const bool isCurrent = level == item.upgrade_level;
-        levels.push_back({.text = levelName(item, level),
+        levels.push_back({.text = StoreInternal::levelName({window.item}, level),
                           .action =
                               [apply, target, level] {
                                   *target = level;
@@ -117,23 +112,15 @@ void customizeItemLevel(const CustomizeWindow& window) {
 }
 
 void Store::showInventoryItemCustomize(const InventoryItemRef& item) {
-    auto overlay = MVMenu::spawnWindowOverlay({.withMouseHandler = true});
     const double forEffects = 40. * std::popcount(unsigned(item->effectid)); // which take a row each
     const double width = std::min(WIN_W - 40, 640.), height = std::min(WIN_H - 30, 400 + forEffects),
-                 bar = std::min(50., height / 8);
-    auto holder = overlay->addChild({.pos = {(WIN_W - width) / 2, (WIN_H - height) / 2},
-                                     .size = {width, height},
-                                     .bgColor = MV_MENU_DEFAULT_BG_COLOR,
-                                     .shapeType = ROUNDED,
-                                     .rounded = 5,
-                                     .interactive = true});
-    holder->addChild({.pos = {bar + 10, 5}, .size = {width - 2 * bar - 20, bar - 5}})
-        ->addAdaptedText(tr("INVENTORYCUSTOMIZING") + " " + item->name, {.font = FONTS::BIG, .maxscale = 0.6});
-    MVMenu::spawnCloseButton(holder, {-bar, 0, bar, bar}, [overlay] { overlay->kill(); });
+                 bar = std::min(50., height / 8), top = bar * 1.8 + 15;
+    const auto window = StoreInternal::openWindow({width, height});
+    const ElementRef& holder = window.window;
+    window.addTitle(holder->addChild({.size = {width, bar}}), tr("INVENTORYCUSTOMIZING") + " " + item->name);
     auto sections = holder->addChild({.pos = {10, bar + 5}, .size = {width - 15, bar * 0.8}});
-    const double top = bar * 1.8 + 15;
     auto area = holder->addChild({.pos = {10, top}, .size = {width - 20, height - top - 10}});
-    addSectionButtons(sections, {item, overlay, holder, area});
+    addSectionButtons(sections, {item, window.overlay, holder, area});
 }
 
 // ---- What the sections are made of

@@ -113,7 +113,8 @@ ElementRef showPanelHeader(const std::string& title, const std::string& subtitle
 void pileButtons(const std::vector<PanelButton>& buttons);
 
 std::string nameWithLevel(const InventoryItem& item, const StoreItem& info);
-std::string countMembers(const InventoryItem& set); // "(3 items)"
+std::string countMembers(const InventoryItem& set);            // "(3 items)"
+std::string levelName(const InventoryItems& items, int level); // that all of them have for it, or its number
 void showSetContents(const InventoryItemRef& set, const std::string& title);
 
 // A window over the inventory. Killing its overlay closes it.

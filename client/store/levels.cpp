@@ -8,9 +8,9 @@ const StoreModel* modelAt(const InventoryItem& item, int level) {
     const auto model = Store::Models.find(item.itemid);
     return model != Store::Models.end() && model->second.upgradeable() ? model->second.at(level) : nullptr;
 }
+}
 
-// The name that all items have for it, or its number.
-std::string levelName(const std::vector<InventoryItemRef>& items, int level) {
+std::string StoreInternal::levelName(const InventoryItems& items, int level) {
     const StoreModel* first = modelAt(*items[0], level);
     const std::string name = first ? first->level_name : "";
     const bool isCommon = std::ranges::all_of(items, [&](const InventoryItemRef& item) {
@@ -18,7 +18,6 @@ std::string levelName(const std::vector<InventoryItemRef>& items, int level) {
         return !model || model->level_name == name;
     });
     return isCommon && !name.empty() ? name : tr("STOREITEMLEVEL") + " " + num(level);
-}
 }
 
 void Store::showInventoryItemsChangeLevel(const std::vector<InventoryItemRef>& items) {
@@ -32,7 +31,7 @@ void Store::showInventoryItemsChangeLevel(const std::vector<InventoryItemRef>& i
     std::vector<DropdownElement> levels;
     if (!isCommon) levels.push_back({.text = tr("STORECHANGELEVELSELECT"), .hidden = true, .selected = true});
     for (int level = 1; level <= top; ++level) {
-        const std::string name = levelName(items, level);
+        const std::string name = StoreInternal::levelName(items, level);
         const auto ask = [overlay = window.overlay, ids = StoreInternal::idsOf(items), level, name] {
             spawnInventoryUpdateWaiter(StoreInternal::InventoryActions::Upgrade,
                                        tr("STOREDIALOGCHANGELEVEL1") + " " + name + " " +
