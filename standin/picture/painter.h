@@ -25,9 +25,10 @@ struct Surroundings {
 void surround(const Surroundings& surroundings); // for all that follows
 
 // An antialiased picture as big as the window. It ends up in what was drawn to before: in its place, or laid over it.
-void beginCanvas();
+// A blurred one is painted small, and so much sooner.
+void beginCanvas(bool blurred = false);
 void crop(double x, double y, double width, double height); // to a part of it, in pixels from the top left; begins anew
-void endCanvas(bool over, bool blurred = false);
+void endCanvas(bool over);
 void beginShadows(); // a picture of what the sun sees
 void endShadows();
 

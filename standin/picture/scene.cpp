@@ -158,12 +158,12 @@ void scene::renderWorld() {
     painter::beginShadows();
     painter::paint(painter::SHADOWS);
     painter::endShadows();
-    painter::beginCanvas();
+    painter::beginCanvas(picture::isBlurred);
     arena::paintSky();
     if (around.mirror[3] > 0) painter::paint(painter::MIRRORED);
     arena::paintFloor();
     painter::paint(painter::SEEN);
-    painter::endCanvas(false, picture::isBlurred);
+    painter::endCanvas(false);
 }
 
 // The light comes over the viewer's left shoulder, so that what faces the viewer has just its own colour.

@@ -19,7 +19,8 @@ struct Canvas {
     int width = 0, height = 0;
     unsigned many = 0, color = 0, depth = 0; // several samples a pixel
     unsigned one = 0, picture = 0;           // and what becomes of them
-} canvas;
+};
+Canvas sharp, small, *canvas = &sharp;
 unsigned shadowMap = 0, shadowTarget = 0, block = 0, copy = 0, nothing = 0;
 int target = 0, frame[4] = {}; // what was drawn to before
 
@@ -33,42 +34,44 @@ void goBack() {
 }
 
 void deleteCanvas() {
-    glDeleteFramebuffers(1, &canvas.many);
-    glDeleteFramebuffers(1, &canvas.one);
-    glDeleteRenderbuffers(1, &canvas.color);
-    glDeleteRenderbuffers(1, &canvas.depth);
-    glDeleteTextures(1, &canvas.picture);
-    canvas = {};
+    glDeleteFramebuffers(1, &canvas->many);
+    glDeleteFramebuffers(1, &canvas->one);
+    glDeleteRenderbuffers(1, &canvas->color);
+    glDeleteRenderbuffers(1, &canvas->depth);
+    glDeleteTextures(1, &canvas->picture);
+    *canvas = {};
 }
 unsigned buffer(unsigned format, int samples) {
     unsigned name = 0;
     glGenRenderbuffers(1, &name);
     glBindRenderbuffer(GL_RENDERBUFFER, name);
-    glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, canvas.width, canvas.height);
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, canvas->width, canvas->height);
     return name;
 }
 void makeCanvas(int width, int height) {
     deleteCanvas();
-    canvas.width = width;
-    canvas.height = height;
+    canvas->width = width;
+    canvas->height = height;
     int samples = 0;
     glGetIntegerv(GL_MAX_SAMPLES, &samples);
     samples = std::min(samples, 4);
 
-    glGenFramebuffers(1, &canvas.many);
-    glBindFramebuffer(GL_FRAMEBUFFER, canvas.many);
-    canvas.color = buffer(GL_RGBA8, samples);
-    canvas.depth = buffer(GL_DEPTH_COMPONENT24, samples);
-    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, canvas.color);
-    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, canvas.depth);
+    glGenFramebuffers(1, &canvas->many);
+    glBindFramebuffer(GL_FRAMEBUFFER, canvas->many);
+    canvas->color = buffer(GL_RGBA8, samples);
+    canvas->depth = buffer(GL_DEPTH_COMPONENT24, samples);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, canvas->color);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, canvas->depth);
 
-    glGenTextures(1, &canvas.picture);
-    glBindTexture(GL_TEXTURE_2D, canvas.picture);
+    glGenTextures(1, &canvas->picture);
+    glBindTexture(GL_TEXTURE_2D, canvas->picture);
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
-    glGenFramebuffers(1, &canvas.one);
-    glBindFramebuffer(GL_FRAMEBUFFER, canvas.one);
-    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, canvas.picture, 0);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+    glGenFramebuffers(1, &canvas->one);
+    glBindFramebuffer(GL_FRAMEBUFFER, canvas->one);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, canvas->picture, 0);
 }
 
 void makeShadowMap() {
@@ -87,18 +90,16 @@ void makeShadowMap() {
     glReadBuffer(GL_NONE);
 }
 
-// Halves the finished picture three times and doubles it again, there and back between the two that hold it.
+// Halves a small picture and doubles it again, by way of what is drawn to.
 void blur() {
-    constexpr int parts[] = {1, 2, 4, 8, 4, 2, 1};
-    unsigned from = canvas.one, to = unsigned(target);
-    for (size_t i = 1; i < std::size(parts); ++i, std::swap(from, to)) {
-        const int before = parts[i - 1], now = parts[i];
-        const int edge = now < before; // beyond it lies what is left of a larger one
+    const int width = canvas->width, height = canvas->height;
+    const auto resize = [](unsigned from, int w, int h, unsigned to, int newW, int newH) {
         glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
         glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to);
-        glBlitFramebuffer(0, 0, canvas.width / before - edge, canvas.height / before - edge, 0, 0, canvas.width / now,
-                          canvas.height / now, GL_COLOR_BUFFER_BIT, GL_LINEAR);
-    }
+        glBlitFramebuffer(0, 0, w, h, 0, 0, newW, newH, GL_COLOR_BUFFER_BIT, GL_LINEAR);
+    };
+    resize(canvas->one, width, height, unsigned(target), width / 2, height / 2);
+    resize(unsigned(target), width / 2 - 1, height / 2 - 1, canvas->one, width, height); // beyond lies something else
 }
 
 // The rows of a matrix, each with what it adds at the origin, as the GPU's columns.
@@ -153,12 +154,14 @@ void painter::surround(const Surroundings& surroundings) {
     glBufferData(GL_UNIFORM_BUFFER, sizeof surroundings, &surroundings, GL_STREAM_DRAW);
 }
 
-void painter::beginCanvas() {
+void painter::beginCanvas(bool blurred) {
+    const int part = blurred ? 4 : 1, width = window.width / part, height = window.height / part;
+    canvas = blurred ? &small : &sharp;
     remember();
     if (!shadowMap) makeShadowMap();
-    if (canvas.width != window.width || canvas.height != window.height) makeCanvas(window.width, window.height);
-    glBindFramebuffer(GL_FRAMEBUFFER, canvas.many);
-    glViewport(0, 0, canvas.width, canvas.height);
+    if (canvas->width != width || canvas->height != height) makeCanvas(width, height);
+    glBindFramebuffer(GL_FRAMEBUFFER, canvas->many);
+    glViewport(0, 0, canvas->width, canvas->height);
     glDisable(GL_SCISSOR_TEST);
     glDepthMask(GL_TRUE);
     glClearColor(0, 0, 0, 0);
@@ -174,8 +177,8 @@ void painter::beginCanvas() {
 }
 
 void painter::crop(double x, double y, double width, double height) {
-    const int left = int(std::round(x)), bottom = canvas.height - int(std::round(y + height));
-    const int right = int(std::round(x + width)), top = canvas.height - int(std::round(y));
+    const int left = int(std::round(x)), bottom = canvas->height - int(std::round(y + height));
+    const int right = int(std::round(x + width)), top = canvas->height - int(std::round(y));
     glViewport(left, bottom, right - left, top - bottom);
     glScissor(left, bottom, right - left, top - bottom);
     glEnable(GL_SCISSOR_TEST);
@@ -183,18 +186,18 @@ void painter::crop(double x, double y, double width, double height) {
     glClear(GL_DEPTH_BUFFER_BIT);
 }
 
-void painter::endCanvas(bool over, bool blurred) {
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, canvas.many);
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, canvas.one);
+void painter::endCanvas(bool over) {
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, canvas->many);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, canvas->one);
     glDisable(GL_SCISSOR_TEST);
-    glBlitFramebuffer(0, 0, canvas.width, canvas.height, 0, 0, canvas.width, canvas.height, GL_COLOR_BUFFER_BIT,
+    glBlitFramebuffer(0, 0, canvas->width, canvas->height, 0, 0, canvas->width, canvas->height, GL_COLOR_BUFFER_BIT,
                       GL_NEAREST);
-    if (blurred) blur();
+    if (canvas == &small) blur();
     goBack();
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_CULL_FACE);
     glBlendFunc(GL_ONE, over ? GL_ONE_MINUS_SRC_ALPHA : GL_ZERO);
-    glBindTexture(GL_TEXTURE_2D, canvas.picture);
+    glBindTexture(GL_TEXTURE_2D, canvas->picture);
     if (!copy) copy = program(shaders::everywhere, shaders::copyColor);
     paintSheet(copy, 3);
 }
@@ -234,7 +237,10 @@ void painter::paintSheet(unsigned program, int corners) {
 }
 
 void painter::unloadCanvas() {
-    deleteCanvas();
+    for (Canvas* each : {&sharp, &small}) {
+        canvas = each;
+        deleteCanvas();
+    }
     glDeleteTextures(1, &shadowMap);
     glDeleteFramebuffers(1, &shadowTarget);
     glDeleteBuffers(1, &block);
