@@ -14,8 +14,8 @@ std::string get_network_error();    // the error of the last task that failed
 // General queries: an action word and its parameters, "bountystats&username=ann".
 void download_server_info(std::string_view request);
 void download_market_info(std::string_view parameters);
-// Asks for files: mode 0 takes a request text, mode 1 an item's id (and "_" and a level) and brings its model. What it
-// announces enters the download queue after the handlers of its "network_complete".
+// Asks for files. Mode 0 takes a request text; the files enter the download queue after the handlers of its
+// "network_complete". Mode 1 takes an item's id (and "_" and a level), and its model is there when the request ends.
 void download_server_file(std::string_view request, int mode);
 
 void get_latest_version();

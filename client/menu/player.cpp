@@ -1,5 +1,8 @@
 #include "client/menu/player.h"
 #include "client/menu/customsfile.h"
+#include "engine/clock.h"
+#include "engine/hooks.h"
+#include "engine/network.h"
 #include "engine/platform.h"
 #include <algorithm>
 #include <cctype>
@@ -124,6 +127,20 @@ const PlayerInfoData& PlayerInfo::getUserData() {
         if (line.starts_with("QC 0;")) readBalances(line.substr(5), data);
     }
     return data;
+}
+
+void PlayerInfo::refreshBalances() {
+    constexpr const char* set = "__mvPlayerBalances";
+    constexpr double patience = 10; // seconds: no event tells when the engine has heard of them
+    update_qc_balance();
+    add_hook("pre_draw", set, [until = clock_real() + patience] {
+        if (clock_real() > until) remove_hooks(set);
+        const PlayerMasterInfo master = get_master().master;
+        const PlayerInfoData& shown = MV_MENU_PLAYER_INFO.data;
+        if (master.qc == shown.qc && master.st == shown.st) return;
+        MV_MENU_PLAYER_INFO.getUserData();
+        MV_MENU_CUSTOMS_REFRESHED = true;
+    });
 }
 
 const PlayerInfoClan& PlayerInfo::getClan() {

@@ -121,6 +121,7 @@ public:
     const PlayerInfoRanking& getRanking(); // always of who is logged in
     const PlayerInfoCustoms& getItems(int scope = PLAYERINFO_CSCOPE_COLORS);
 
+    static void refreshBalances(); // asks the server; the menu shows the new ones when they have come
     static PlayerInfoBelt getBeltFromQi(double qi);
     static void getRankTier(PlayerInfoRanking& ranking);
     static LoginRewards getLoginRewards();

@@ -1,10 +1,10 @@
 #include "client/base/files.h"
 #include "client/home/home.h"
 #include "client/home/news.h"
+#include "client/menu/player.h"
 #include "client/menu/request.h"
 #include "client/store/internal.h"
 #include "engine/downloads.h"
-#include "engine/network.h"
 
 // What the inventory's screens ask the engine to do, and how the store's screens are entered and left.
 
@@ -29,7 +29,7 @@ void Store::spawnInventoryUpdateWaiter(int action, std::string_view message, std
                                        Callback<void()> confirmAction) {
     DialogAnswer::ask(action, message, data, [confirmAction] {
         *InventoryListShift = 0;
-        update_qc_balance();
+        PlayerInfo::refreshBalances();
         if (MV_MENU_MAIN_ISOPEN && MV_MENU_SPECIAL_SCREEN_ISOPEN == SideScreen::INVENTORY)
             prepareInventory(MVMenu::CurrentSection, true);
         else
@@ -44,7 +44,7 @@ void StoreInternal::askToDeactivate(const InventoryItems& items) {
                       idsOf(items), [items] {
                           for (const InventoryItemRef& item : items) item->deactivate();
                           Store::showInventory(MVMenu::CurrentSection);
-                          update_qc_balance();
+                          PlayerInfo::refreshBalances();
                       });
 }
 void StoreInternal::askToActivate(const InventoryItems& items, const std::string& warning) {

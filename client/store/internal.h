@@ -69,7 +69,28 @@ inline constexpr int Colors[] = {ColorPacks,
                 Bets,
                 Tournament,
                 Uncategorized,
-                Tokens};
+                Tokens},
+                     Previewable[] = {ColorPacks, // can be tried on in the game
+                                      ForceColors,
+                                      RelaxColors,
+                                      PrimaryGradients,
+                                      SecondaryGradients,
+                                      BloodColors,
+                                      TorsoColors,
+                                      GhostColors,
+                                      DQRings,
+                                      Timers,
+                                      RightHandMotionTrail,
+                                      LeftHandMotionTrail,
+                                      RightLegMotionTrail,
+                                      LeftLegMotionTrail,
+                                      UserTextColour,
+                                      GripColors,
+                                      EmoteColors,
+                                      HairColor,
+                                      Objects3D,
+                                      HairStyles,
+                                      FullToris};
 }
 bool isIn(std::span<const int> group, int catid);
 
@@ -153,6 +174,7 @@ struct PurchaseButton {
     std::string text = {}, icon = {};
     ButtonColors colors = MV_MENU_BUTTON;
     Callback<void()> action = {};
+    Color textColor = UICOLORWHITE;
 };
 ElementRef spawnPurchaseButton(const ElementRef& parent, const Rect& rect, const PurchaseButton& options);
 // For an item of the account's categories. It can't be pressed where the platform doesn't sell it.
@@ -161,6 +183,9 @@ ElementRef spawnRealMoneyButton(const ElementRef& parent, const Rect& rect, cons
 std::string realMoneyPrice(const StoreItem& item); // empty where it isn't sold
 
 void endPreview(); // the fighter is the player's again
+
+// Covers the menu with a panel in its middle, until the panel's parent is killed.
+ElementRef spawnCoveringPanel(const UIElementSize& size);
 }
 
 // How models are shown that may have to be downloaded first.

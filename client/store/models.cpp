@@ -56,7 +56,7 @@ bool drawObjItem(const StoreItem& item, const PreviewScene& scene, const StorePl
     const StorePlayerPreviewBody* place = placeOf(*model, figure);
     const Vector3Base pos = place ? place->element->shift : Vector3Base{0, 0, -11}, size = sizeOf(*model, place);
     if (cameraMove) lookAt(scene, place);
-    if (place && (model->partless || isRelaxStone(item.itemid))) place->hide();
+    if (place && StoreInternal::replacesItsPlace(*model)) place->hide();
 
     Color color = StoreInternal::isItemColor(model->colorid) ? get_color_rgba(model->colorid) : UICOLORWHITE;
     color.a = model->alpha / 255;
@@ -81,6 +81,8 @@ void fetch(const std::shared_ptr<const ModelChain>& chain, size_t i = 0) {
         Store::showStoreItemInfo(chain->shownFor, {.noReload = true});
 }
 }
+
+bool StoreInternal::replacesItsPlace(const StoreModel& model) { return model.partless || isRelaxStone(model.itemid); }
 
 bool StoreInternal::isItemColor(int colorid) { return colorid > COLORS::NONE && colorid < COLORS::NUM_COLORS; }
 

@@ -28,9 +28,18 @@ struct PreviewScene {
 
 namespace StoreInternal {
 bool isItemColor(int colorid); // of the palette
+bool replacesItsPlace(const StoreModel& model);
 }
 
+// The game's own display is off while items are tried on in it. These colours go on a likeness.
+struct VanillaHudColors {
+    Color texts = MV_MENU_DEFAULT_DARKER_COLOR, timer = MV_MENU_DEFAULT_DARKER_COLOR;
+};
+
 namespace Store {
+inline VanillaHudColors VanillaHud;
+void doItemPreviewVanilla(const StoreItem& item); // puts it on the fighter in the game
+
 // The player's fighter, with the head at the holder's place. Its gradients' layers have the given alpha. The textures
 // take the place of those that the player wears.
 StorePlayerPreview showPlayerBody(const Element3DRef& previewHolder, double trans,

@@ -1,4 +1,6 @@
 #include "standin/service/network.h"
+#include "client/base/helpers.h"
+#include "engine/downloads.h"
 #include "engine/hooks.h"
 #include "engine/network.h"
 #include "standin/clock.h"
@@ -16,6 +18,7 @@ struct Task {
     std::function<void(const network::Answer&)> done;
     std::string fault;
     long since; // the frame in which it was asked for; it ends in a later one
+    bool hasListed = false;
 };
 std::deque<Task> tasks; // the first one runs, the others wait
 std::vector<Task> quietTasks;
@@ -46,6 +49,15 @@ network::Answer answerTo(const Task& task) {
 
 bool mayEnd(const Task& task) { return task.since != clocks::frame && !network::isHeld(task.call); }
 
+// Models are there when their request ends; other files come after it.
+bool bringsModel(const Call& call) { return call.name == "download_server_file" && call.args[1] == "1"; }
+bool awaitsModel(Task& task) {
+    if (!bringsModel(task.call)) return false;
+    const std::vector<std::string> files = answerTo(task).files;
+    if (!std::exchange(task.hasListed, true)) network::download(files);
+    return std::ranges::any_of(get_downloads(), [&](const std::string& file) { return in_array(file, files); });
+}
+
 void finishQuietTasks() {
     for (size_t i = 0; i < quietTasks.size();) {
         if (!mayEnd(quietTasks[i])) {
@@ -74,7 +86,7 @@ void network::act(const Call& call) { answerTo({call, {}, {}, clocks::frame}); }
 
 void network::finishTask() {
     finishQuietTasks();
-    if (tasks.empty() || dialog::isOpen() || !mayEnd(tasks.front())) return;
+    if (tasks.empty() || dialog::isOpen() || !mayEnd(tasks.front()) || awaitsModel(tasks.front())) return;
     const Task task = std::move(tasks.front());
     tasks.pop_front();
     const Answer answer = answerTo(task);
@@ -84,7 +96,7 @@ void network::finishTask() {
     if (task.done) task.done(answer);
     call_hook(answer.failed ? "network_error" : "network_complete");
     reporting = false;
-    download(answer.files);
+    if (!bringsModel(task.call)) download(answer.files);
 }
 
 int get_network_task() { return !tasks.empty(); }

@@ -1,0 +1,129 @@
+#include "client/base/helpers.h"
+#include "client/home/home.h"
+#include "client/menu/downloader.h"
+#include "client/menu/player.h"
+#include "client/menu/webpage.h"
+#include "client/store/internal.h"
+#include "engine/hooks.h"
+#include "engine/network.h"
+#include "engine/platform.h"
+#include "engine/purchases.h"
+
+// Buying for real money. The platform takes it and the server hands out the item, while the game waits.
+
+namespace {
+
+constexpr double patience = 30; // seconds, after which the player may close what is still waiting
+constexpr double buttonHeight = 40;
+const std::string set = std::string(Store::HookName) + "Payment";
+
+struct Payment {
+    StoreItem item;
+    Callback<void()> onSuccess;
+    ElementRef panel;
+    void close() const { panel->parent->kill(); }
+};
+using PaymentRef = std::shared_ptr<const Payment>;
+
+// Fills the panel, and gives what is left above the button.
+ElementRef addButton(const ElementRef& panel, Callback<void()> action) {
+    panel->kill(true);
+    const double w = panel->size.w;
+    MVMenu::spawnButton(panel, {w / 4, -buttonHeight - 10, w / 2, buttonHeight}, tr("BUTTONOK"), [panel, action] {
+        panel->parent->kill();
+        action();
+    });
+    return panel->addChild({.pos = {10, 10}, .size = {w - 20, panel->size.h - buttonHeight - 30}});
+}
+
+void showWaiting(const ElementRef& panel, const std::string& text) {
+    panel->kill(true);
+    MVMenu::displayLoadingMark(panel, text);
+    panel->addChild({})->addCustomDisplay([panel, text, until = UIElement::clock + patience] {
+        if (UIElement::clock >= until) MVMenu::displayLoadingMark(addButton(panel, {}), text);
+    });
+}
+
+void refreshAccount() {
+    PlayerInfo::refreshBalances();
+    Store::GetPlayerOffers();
+    MVMenu::forgetPayments();
+}
+void succeed(const Payment& payment) {
+    MVMenu::showStatusMessage(payment.item.itemname + " " + tr("STOREITEMPURCHASESUCCESSFUL"));
+    refreshAccount();
+    MVMenu::recountNotifications();
+    payment.onSuccess();
+}
+
+// ---- Steam
+
+// Its own window takes the pointer for as long as it is open.
+void awaitSteam(const PaymentRef& payment) {
+    add_hook("mouse_move", set, [payment, from = Point(MOUSE_X, MOUSE_Y)](double x, double y) {
+        if (Point(x, y) == from) return; // the client raises the event too, when something else lies under the pointer
+        remove_hooks(set);
+        Downloader::SafeCall([payment] {
+            payment->close();
+            if (get_purchase_done() == PurchaseCompleteState::PURCHASE_COMPLETE) return succeed(*payment);
+            MVMenu::showStatusMessage(tr("STOREPURCHASECANCELLED"));
+        });
+    });
+}
+
+// ---- Phones
+
+std::string describeFailure(int error) {
+    const bool onAndroid = PLATFORM == "ANDROID";
+    if (error == (onAndroid ? 1 : 2)) return tr("STOREPURCHASECANCELLED");
+    if (onAndroid && (error == 2 || error == 3 || error == 12)) return tr("STOREERRORPURCHASEMTXINIT");
+    return tr("STOREPURCHASEERROR") + " err " + num(error);
+}
+
+void finish(const Payment& payment, int state) {
+    payment.close();
+    // What the game's server hasn't taken note of, Android pays back.
+    if (state == PurchaseCompleteState::PURCHASE_ERROR)
+        return MVMenu::showStatusMessage(PLATFORM == "ANDROID" ? tr("STOREPURCHASEERRORANDROID")
+                                                               : tr("STOREPURCHASEERRORCONTACTSUPPORT"));
+    const std::string message = get_purchase_message();
+    if (message == "finalized") return succeed(payment);
+    MVMenu::showStatusMessage(message);
+    payment.onSuccess();
+}
+
+// It is paid, so its end is awaited even when the panel is gone.
+void awaitServer(const PaymentRef& payment) {
+    if (MVMenu::isAlive(payment->panel)) showWaiting(payment->panel, tr("STOREPURCHASEFINALIZING"));
+    add_hook("pre_draw", set, [payment] {
+        const int state = get_purchase_done();
+        if (state == PurchaseCompleteState::PURCHASE_UNKNOWN) return;
+        remove_hooks(set);
+        finish(*payment, state);
+    });
+}
+
+void awaitPlatform(const PaymentRef& payment) {
+    add_hook("purchase_status", Store::HookName, [payment](bool isPaid, int error) {
+        remove_hook("purchase_status", Store::HookName);
+        if (isPaid) return awaitServer(payment);
+        payment->close();
+        MVMenu::showStatusMessage(describeFailure(error));
+    });
+}
+}
+
+void Store::InitUSDPurchase(const StoreItem& item, Callback<void()> onSuccess) {
+    const ElementRef panel = StoreInternal::spawnCoveringPanel({400, 150});
+    const std::optional<int> fault = buy_platform_mtx(item.itemid);
+    if (!fault && !is_steam()) {
+        openPage(WEBSITE + "morva_shop.php?action=process&item=" + num(item.itemid), true);
+        return addButton(panel, refreshAccount)->addAdaptedText(tr("STORECOMPLETEPURCHASEINBROWSER"));
+    }
+    if (fault.value_or(0)) return addButton(panel, {})->addAdaptedText(tr("STOREERRORPURCHASEMTXINIT"));
+    showWaiting(panel, tr("MESSAGEPLEASEWAIT"));
+    const auto payment = std::make_shared<const Payment>(Payment{item, std::move(onSuccess), panel});
+    if (fault) return awaitPlatform(payment);
+    runCmd("steam purchase " + num(item.itemid));
+    awaitSteam(payment);
+}

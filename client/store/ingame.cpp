@@ -1,0 +1,182 @@
+#include "client/menu/downloader.h"
+#include "client/menu/player.h"
+#include "client/store/preview.h"
+#include "engine/appearance.h"
+#include "engine/chat.h"
+#include "engine/console.h"
+#include "engine/draw.h"
+#include "engine/game.h"
+#include "engine/hooks.h"
+#include "engine/options.h"
+
+// Items on the player's own fighter, in a fight that was made for it. The menu slides out of the window meanwhile. What
+// stands above it comes into view: a list of all that can be tried on, and a likeness of the game's own display, which
+// is off.
+
+namespace {
+
+constexpr const char* set = Store::HookNameVanilla;
+constexpr int tori = 0;
+
+struct Previewer {
+    ElementRef view, section;
+    bool hasSearchBar = false; // in the menu, where the hide button would be
+    bool wasAway = false;
+};
+Previewer VanillaPreviewer;    // while the preview runs
+int STORE_VANILLA_TOOLTIP = 0; // the option, as it was before
+
+// ---- The list beside the fighter
+
+bool isLocked(const StoreItem& item) {
+    const PlayerInfoData& me = MV_MENU_PLAYER_INFO.data;
+    return item.qi > me.qi && (item.now_usd_price <= 0 || item.now_usd_price > me.st);
+}
+
+std::vector<StoreItem> itemsToTryOn(int catid) {
+    std::vector<StoreItem> items;
+    for (const auto& [id, item] : Store::Items)
+        if (item.catid == catid && (item.now_qc_price > 0 || item.now_usd_price > 0) && !item.hidden)
+            items.push_back(item);
+    return table::qsort(
+        items, {{&StoreItem::qi}, {&StoreItem::now_usd_price}, {&StoreItem::now_qc_price}, {&StoreItem::itemname}});
+}
+
+ElementRef showVanillaSectionItem(const ElementRef& holder, const Rect& place, const StoreItem& item) {
+    auto row = holder->addChild({.pos = {place.x, place.y}, .size = {place.w, place.h}});
+    const double w = place.w - 10, h = place.h - 4, icon = h - 10;
+    auto button = MVMenu::spawnButton(row, {5, 2, w, h}, {}, [item] { Store::doItemPreviewVanilla(item); });
+    const bool hasColor = StoreInternal::isItemColor(item.colorid);
+    const double left = hasColor ? h + 5 : 10, right = isLocked(item) ? h + 5 : 10;
+    if (hasColor)
+        button->addChild({.pos = {5, 5},
+                          .size = {icon, icon},
+                          .bgColor = get_color_rgba(item.colorid),
+                          .shapeType = ROUNDED,
+                          .rounded = 4});
+    button->addChild({.pos = {left, 3}, .size = {w - left - right, h - 6}})
+        ->addAdaptedText(item.itemname, {.align = LEFTMID});
+    if (isLocked(item))
+        button->addChild(
+            {.pos = {-h, 5}, .size = {icon, icon}, .bgImage = "../textures/menu/general/buttons/locked.tga"});
+    return row;
+}
+
+void loadOwnLook() { load_player(tori, MV_MENU_PLAYER_INFO.username); }
+
+void spawnVanillaSectionView(int catid) {
+    if (!MVMenu::isAlive(VanillaPreviewer.view)) return;
+    if (VanillaPreviewer.section) VanillaPreviewer.section->kill();
+    auto box = VanillaPreviewer.section = VanillaPreviewer.view->addChild({.pos = {std::max(SAFE_X, 10.), 50},
+                                                                           .size = {450, WIN_H - 100},
+                                                                           .bgColor = MV_MENU_DEFAULT_BG_COLOR,
+                                                                           .interactive = true});
+    const ScrollableList list = MVMenu::prepareScrollableList(box, {.secondBarSize = 40});
+    std::vector<DropdownElement> categories;
+    for (const int category : StoreInternal::Categories::Previewable)
+        categories.push_back({.text = Store::getCategoryInfo(category).name,
+                              .action = [category] { spawnVanillaSectionView(category); },
+                              .selected = category == catid});
+    MVMenu::spawnDropdown(list.firstBar->addChild({.shift = {10, 8}, .bgColor = MV_MENU_DEFAULT_DARKEST_COLOR}),
+                          std::move(categories), {.elementHeight = 25, .listTextSettings = {.scale = 0.7}});
+    MVMenu::spawnButton(list.secondBar, {10, 4, list.secondBar->size.w - 20, 32}, tr("SHADERSRESETTODEFAULT"),
+                        loadOwnLook, MV_MENU_BUTTON_TRANS);
+
+    constexpr double height = 40;
+    const auto items = std::make_shared<const std::vector<StoreItem>>(itemsToTryOn(catid));
+    MVMenu::scrollRows(
+        list,
+        RowsOnDemand{
+            items->size(), height, [items, holder = list.listingHolder](size_t i) {
+                return showVanillaSectionItem(holder, {0, double(i) * height, holder->size.w, height}, (*items)[i]);
+            }});
+}
+
+bool isMenuAway() { return MVMenu::isAlive(MVMenu::MenuMain) && MVMenu::MenuMain->pos.y > 0; }
+
+// The hide button moves the menu in every frame, so it goes when that is at rest.
+void makeRoomForSearchBar() {
+    Previewer& p = VanillaPreviewer;
+    if (std::exchange(p.wasAway, isMenuAway()) && !p.wasAway && p.hasSearchBar)
+        Downloader::SafeCall([] { MVMenu::HideButton->hide(true); });
+}
+
+void spawnVanillaControls(const StoreItem& item) {
+    auto view = MVMenu::MenuMain->addChild({.pos = {0, -2 * WIN_H}, .size = {WIN_W, WIN_H}});
+    VanillaPreviewer = {.view = view};
+    Store::VanillaHud = {};
+    const auto addText = [&](std::string_view text, double y, double height) {
+        auto line = view->addChild({.pos = {WIN_W / 2, y}, .size = {WIN_W / 2 - std::max(SAFE_X, 20.), height}});
+        line->addAdaptedText(text, {.font = FONTS::BIG, .align = RIGHTMID});
+        return line;
+    };
+    const ElementRef score = addText(num(table::randomPlace(10'000'001)), 10, 60),
+                     name = addText(MV_MENU_PLAYER_INFO.username, 70, 30);
+    view->addCustomDisplay([view = view.get(), score, name] {
+        makeRoomForSearchBar();
+        score->uiColor = name->uiColor = Store::VanillaHud.texts;
+        const Color& c = Store::VanillaHud.timer;
+        set_color(c.r, c.g, c.b, 1);
+        draw_disk(view->pos.x + WIN_W / 2, view->pos.y + 43, 20, 40, 15, 1, 180, -150, 0);
+    });
+    spawnVanillaSectionView(item.catid);
+}
+
+// ---- The scene
+
+// Tori falls apart, which shows the colour of blood, and then moves anyhow.
+void startScene() {
+    edit_game(); // which leaves the replay: what follows is the game that may be left
+    add_hook("leave_game", set, [] {
+        if (isMenuAway()) MVMenu::toggleHidden();
+    });
+    dismember_joint(tori, JOINTS::ABS);
+    dismember_joint(tori, JOINTS::LUMBAR);
+    run_frames(12);
+    add_hook("draw2d", set, [] {
+        if (UIElement::WorldState.match_frame < 20) return;
+        remove_hook("draw2d", set);
+        for (int joint = JOINTS::NECK; joint <= JOINTS::L_ANKLE; ++joint)
+            set_joint_state(tori, joint, JOINT_STATE::FORWARD + int(table::randomPlace(4)));
+    });
+}
+
+void preparePreviewVanilla() {
+    STORE_VANILLA_PREVIEW = true;
+    set_option("uke", 0);
+    set_option("hud", 0);
+    STORE_VANILLA_TOOLTIP = get_option("tooltip");
+    set_option("tooltip", 0);
+    chat_input_deactivate();
+    open_replay("system/morvashop.rpl");
+    loadOwnLook();
+    add_hook("draw2d", set, [] {
+        if (UIElement::WorldState.match_frame >= 15) startScene();
+    });
+}
+}
+
+void Store::itemPreviewVanilla(const StoreItem& item) {
+    if (STORE_VANILLA_PREVIEW)
+        spawnVanillaSectionView(item.catid);
+    else {
+        preparePreviewVanilla();
+        spawnVanillaControls(item);
+    }
+    VanillaPreviewer.hasSearchBar = !MVMenu::HideButton->isDisplayed();
+    MVMenu::HideButton->show(true);
+    MVMenu::toggleHidden();
+    close_menu();
+    doItemPreviewVanilla(item);
+}
+
+void StoreInternal::endPreview() {
+    if (!std::exchange(STORE_VANILLA_PREVIEW, false)) return;
+    remove_hooks(set);
+    set_option("uke", 1);
+    set_option("tooltip", STORE_VANILLA_TOOLTIP);
+    MVMenu::HideButton->show();
+    std::exchange(VanillaPreviewer, {}).view->kill();
+    STORE_VANILLA_POST = true;
+    start_new_game();
+}

@@ -1,0 +1,174 @@
+#include "client/base/helpers.h"
+#include "client/menu/player.h"
+#include "client/store/internal.h"
+#include "engine/console.h"
+#include "engine/platform.h"
+
+// One item of the store, and every way to get it.
+
+namespace {
+
+using namespace StoreInternal;
+
+// ---- What is said of it
+
+// "2,500 Morvacredits": 2500. Most names have none.
+double amountIn(std::string_view name) {
+    std::string digits(name.substr(0, name.find_first_not_of("0123456789,")));
+    std::erase(digits, ',');
+    return numberOr(digits, 0);
+}
+
+// What a subscriber gets on top. Every word carries its colour, because lines begin without one.
+std::string subscriberBonus(const StoreItem& item) {
+    const bool isQC = item.catid == StoreCategory::Morvacredits;
+    if (!Store::Discounts.Zudid.value_or(false) || (!isQC && item.catid != StoreCategory::DarizAzizus)) return {};
+    const double bonus = std::ceil(amountIn(item.itemname) * Store::Discounts.PrimeBonus / 100);
+    if (bonus <= 0) return {};
+    const std::string text = tr("STOREPRIMEBONUSINFO") + " " + numberFormat(bonus) + " " +
+                             (isQC ? tr("WORDMORVACREDITS") : tr("WORDDARIZAZIZUS")) + " " + tr("STOREPRIMEBONUSINFO2");
+    return "\n\uE000\n^16" + table::implode(explode(text, " "), " ^16");
+}
+
+std::string saleLine(int reduction) {
+    const std::string& end = tr("STOREDISCOUNTCHEAPER2");
+    return tr("STOREDISCOUNTCHEAPER1") + " " + num(reduction) + "%" + (end.empty() ? "" : " " + end) + "!";
+}
+
+// ---- How to get it
+
+// Buttons are stacked from the box's bottom upwards.
+struct Stack {
+    ElementRef box;
+    double height, top;
+    Rect next() {
+        top -= height + 5;
+        return {0, top, box->size.w, height};
+    }
+};
+
+void openAccount(int category) { Store::showStoreSection(MVMenu::CurrentSection, Tabs::Account, category); }
+
+struct Currency {
+    StorePurchaseMode mode;
+    double StoreItem::*price;
+    int PlayerInfoData::*balance;
+    std::string_view unit, name;
+    const char* icon;
+    int category; // of the account's tab, where there is more of it
+};
+constexpr Currency morvacredits{MODE_QC, &StoreItem::now_qc_price, &PlayerInfoData::qc,
+                                " QC",   "WORDMORVACREDITS"_key,   "../textures/store/morvacredit.tga",
+                                1},
+    darizAzizus{MODE_ST, &StoreItem::now_usd_price, &PlayerInfoData::st,
+                " ST",   "WORDDARIZAZIZUS"_key,     "../textures/store/darizazizu.tga",
+                2};
+
+void confirmPurchase(const StoreItem& item, const Currency& currency) {
+    const double price = item.*currency.price, left = MV_MENU_PLAYER_INFO.data.*currency.balance - price;
+    MVMenu::showConfirmationWindow(tr("STOREPURCHASECONFIRM") + " " + item.itemname + " " + tr("STOREPURCHASEFOR") +
+                                       " " + numberFormat(price) + " " + tr(currency.name) + "?\n" +
+                                       tr("STOREPURCHASEYOUWILLHAVELEFT1") + " " + numberFormat(left) +
+                                       std::string(currency.unit) + " " + tr("STOREPURCHASEYOUWILLHAVELEFT2"),
+                                   [item, mode = currency.mode] { Store::buyItem(item, mode); });
+}
+void addPurchase(Stack& stack, const StoreItem& item, const Currency& currency) {
+    const double price = item.*currency.price;
+    const std::string unit(currency.unit);
+    PurchaseButton button{.icon = currency.icon};
+    if (price > MV_MENU_PLAYER_INFO.data.*currency.balance) {
+        button.text = tr("STOREGETMORE") + unit;
+        button.action = [category = currency.category] { openAccount(category); };
+    } else {
+        button.text = tr("STOREBUYFOR") + " " + numberFormat(price) + unit;
+        button.action = [item, &currency] { confirmPurchase(item, currency); };
+    }
+    spawnPurchaseButton(stack.box, stack.next(), button);
+}
+
+void addPayment(Stack& stack, const StoreItem& item) {
+    spawnRealMoneyButton(stack.box, stack.next(), item);
+    if (Store::Discounts.Zudid.value_or(true)) return;
+    spawnPurchaseButton(
+        stack.box, stack.next(),
+        {.text = tr("STOREGETMOREWITHPRIME"),
+         .colors = {MV_MENU_DEFAULT_ORANGE, MV_MENU_DEFAULT_DARKER_ORANGE, MV_MENU_DEFAULT_DARKEST_ORANGE},
+         .action = Store::showPrime,
+         .textColor = UICOLORBLACK});
+}
+
+void preview(const StoreItem& item) {
+    constexpr int multiplayer = 1;
+    if (UIElement::WorldState.game_type != multiplayer) return Store::itemPreviewVanilla(item);
+    MVMenu::showConfirmationWindow(tr("STOREVANILLAENTERMP"), [item] { Store::itemPreviewVanilla(item); });
+}
+
+void addButtons(Stack& stack, const StoreItem& item) {
+    const int missingQi = int(item.qi) - MV_MENU_PLAYER_INFO.data.qi;
+    if (missingQi > 0)
+        spawnPurchaseButton(stack.box, stack.next(),
+                            {.text = tr("STOREGETMORE") + " Qi", .icon = "../textures/store/qi_tiny.tga", .action = [] {
+                                 openAccount(3);
+                             }});
+    if (item.now_usd_price > 0)
+        isIn(Categories::Account, item.catid) ? addPayment(stack, item) : addPurchase(stack, item, darizAzizus);
+    if (item.now_qc_price > 0 && missingQi <= 0) addPurchase(stack, item, morvacredits);
+    if (!is_mobile() && isIn(Categories::Previewable, item.catid))
+        spawnPurchaseButton(stack.box, stack.next(),
+                            {.text = tr("STOREITEMPREVIEW"), .action = [item] { preview(item); }});
+    if (missingQi <= 0) return;
+    const Rect strip = stack.next();
+    stack.box
+        ->addChild({.pos = {strip.x, strip.y}, .size = {strip.w, strip.h}, .bgColor = MV_MENU_DEFAULT_DARKEST_COLOR})
+        ->addChild({.shift = {10, 3}})
+        ->addAdaptedText(tr("STOREREQUIRES") + " " + num(missingQi) + " " + tr("STOREREQUIRESQI"));
+}
+
+// What the buttons do depends on what the player has.
+void followBalance(const ElementRef& panel, const StoreItem& item) {
+    const auto has = [] {
+        const PlayerInfoData& me = MV_MENU_PLAYER_INFO.data;
+        return std::array{me.qc, me.st, me.qi};
+    };
+    panel->addChild({})->addCustomDisplay([item, has, had = has()] {
+        if (has() != had) Store::showStoreItemInfo(item, {.noReload = true});
+    });
+}
+}
+
+void Store::showStoreItemInfo(const std::optional<StoreItem>& item, const ModelUpdate& update) {
+    usage_event("storeitem");
+    const ElementRef panel = ItemView;
+    if (!MVMenu::isAlive(panel)) return;
+    panel->kill(true);
+    ItemShown.reset();
+    MVMenu::addBottomBloodSmudge(panel, 3);
+    if (!item) return panel->addChild({.shift = {20, 20}})->addAdaptedText(tr("STORESELECTITEMTOVIEWDETAILS"));
+    ItemShown = item->itemid;
+
+    const double w = panel->size.w, h = panel->size.h, nameHeight = 64;
+    const std::optional<int> reduction = item->on_sale ? reductionOf(*item) : std::nullopt;
+    if (reduction) panel->addChild({.size = {w, w}, .bgImage = "../textures/store/sale.tga"});
+    panel->addChild({.pos = {10, 5}, .size = {w - 20, nameHeight - 10}})
+        ->addAdaptedText(item->itemname, {.font = FONTS::BIG, .maxscale = 0.55, .shadow = reduction ? 2. : 0.});
+    auto view = panel->addChild({.pos = {0, nameHeight}, .size = {w, h / 3}, .interactive = true});
+    showStoreAdvancedItemPreview(view, *item, update);
+
+    const double top = nameHeight + view->size.h + 10;
+    auto box = panel->addChild({.pos = {10, top}, .size = {w - 20, h - top - 10}});
+    Stack stack{box, math::clamp(WIN_H / 20, 34, 50), box->size.h + 5};
+    if (!MV_MENU_PLAYER_INFO.username.empty()) {
+        addButtons(stack, *item);
+        followBalance(panel, *item);
+    }
+    auto info = box->addChild(
+        {.size = {box->size.w, stack.top - 5}, .bgColor = MV_MENU_DEFAULT_DARKER_COLOR, .shapeType = ROUNDED, .rounded = 4});
+    const double saleHeight = reduction ? info->size.h / 3 : 0;
+    info->addChild({.pos = {10, 5}, .size = {info->size.w - 20, info->size.h - saleHeight - 10}})
+        ->addAdaptedText(item->description + subscriberBonus(*item), {.maxscale = 0.9});
+    if (reduction)
+        info->addChild({.pos = {10, -saleHeight},
+                        .size = {info->size.w - 20, saleHeight - 5},
+                        .uiColor = MV_MENU_DEFAULT_ORANGE})
+            ->addAdaptedText(saleLine(*reduction), {.font = FONTS::BIG, .maxscale = 0.5});
+}
