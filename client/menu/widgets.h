@@ -182,6 +182,11 @@ struct ConfirmationInputOptions {
     std::string subtitle = {};
     std::optional<int> globalid = {};
 };
+struct MenuWindow {
+    ElementRef overlay, window, view; // build into the view, under the title
+    // For a window whose list has a bar that takes the title.
+    void addTitle(const ElementRef& bar, std::string_view title) const;
+};
 struct WindowRect {
     std::optional<double> x, y, w, h;
 };
@@ -198,6 +203,9 @@ ElementRef showConfirmationWindow(std::string_view message, Callback<void()> con
 ElementRef showConfirmationWindowInput(std::string_view title, std::string_view hint,
                                        Callback<void(const std::string& text)> confirmAction,
                                        const ConfirmationInputOptions& options = {});
+
+// A window in the middle. Its button, a click beside it and killing its overlay close it.
+MenuWindow spawnWindow(const UIElementSize& size, std::string_view title = {});
 
 // A tool's window over the game, which the player moves about. Whoever keeps its place opens it there again.
 MoveableWindow spawnMoveableWindow(Shared<WindowRect> place = {}, int globalid = MV_MENU_HUB_GLOBALID);

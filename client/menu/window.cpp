@@ -29,7 +29,8 @@ ElementRef spawnBox(const ElementRef& overlay, const Rect& rect) {
                               .size = {rect.w, rect.h},
                               .bgColor = MV_MENU_DEFAULT_BG_COLOR,
                               .shapeType = ROUNDED,
-                              .rounded = 5});
+                              .rounded = 5,
+                              .interactive = true});
 }
 }
 
@@ -108,6 +109,24 @@ ElementRef MVMenu::showConfirmationWindowInput(std::string_view title, std::stri
                 MV_MENU_BUTTON_TRANS);
     field->btnDown(1, 0, 0);
     return overlay;
+}
+
+MenuWindow MVMenu::spawnWindow(const UIElementSize& size, std::string_view title) {
+    const ElementRef overlay = spawnWindowOverlay({.withMouseHandler = true}),
+                     box = spawnBox(overlay, {(WIN_W - size.w) / 2, (WIN_H - size.h) / 2, size.w, size.h});
+    if (title.empty()) return {overlay, box, box};
+    constexpr double bar = 50;
+    const MenuWindow made{overlay, box, box->addChild({.pos = {0, bar}, .size = {size.w, size.h - bar}})};
+    made.addTitle(
+        box->addChild(
+            {.size = {size.w, bar}, .bgColor = MV_MENU_DEFAULT_DARKER_COLOR, .shapeType = ROUNDED, .rounded = {5, 0}}),
+        title);
+    return made;
+}
+void MenuWindow::addTitle(const ElementRef& bar, std::string_view title) const {
+    const double side = bar->size.h;
+    bar->addChild({.shift = {side + 10, 5}})->addAdaptedText(title, {.font = FONTS::BIG, .maxscale = 0.65});
+    MVMenu::spawnCloseButton(bar, {-side, 0, side, side}, [overlay = overlay] { overlay->kill(); });
 }
 
 MoveableWindow MVMenu::spawnMoveableWindow(Shared<WindowRect> place, int globalid) {

@@ -113,14 +113,13 @@ void customizeItemLevel(const CustomizeWindow& window) {
 
 void Store::showInventoryItemCustomize(const InventoryItemRef& item) {
     const double forEffects = 40. * std::popcount(unsigned(item->effectid)); // which take a row each
-    const double width = std::min(WIN_W - 40, 640.), height = std::min(WIN_H - 30, 400 + forEffects),
-                 bar = std::min(50., height / 8), top = bar * 1.8 + 15;
-    const auto window = StoreInternal::openWindow({width, height});
-    const ElementRef& holder = window.window;
-    window.addTitle(holder->addChild({.size = {width, bar}}), tr("INVENTORYCUSTOMIZING") + " " + item->name);
-    auto sections = holder->addChild({.pos = {10, bar + 5}, .size = {width - 15, bar * 0.8}});
-    auto area = holder->addChild({.pos = {10, top}, .size = {width - 20, height - top - 10}});
-    addSectionButtons(sections, {item, window.overlay, holder, area});
+    const auto [overlay, window, view] =
+        MVMenu::spawnWindow({std::min(WIN_W - 40, 640.), std::min(WIN_H - 30, 400 + forEffects)},
+                            tr("INVENTORYCUSTOMIZING") + " " + item->name);
+    constexpr double bar = 40, top = bar + 20;
+    auto sections = view->addChild({.pos = {10, 10}, .size = {view->size.w - 15, bar}});
+    auto area = view->addChild({.pos = {10, top}, .size = {view->size.w - 20, view->size.h - top - 10}});
+    addSectionButtons(sections, {item, overlay, window, area});
 }
 
 // ---- What the sections are made of

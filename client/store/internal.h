@@ -138,13 +138,6 @@ std::string countMembers(const InventoryItem& set);            // "(3 items)"
 std::string levelName(const InventoryItems& items, int level); // that all of them have for it, or its number
 void showSetContents(const InventoryItemRef& set, const std::string& title);
 
-// A window over the inventory. Killing its overlay closes it.
-struct StoreWindow {
-    ElementRef overlay, window;
-    void addTitle(const ElementRef& bar, const std::string& title) const; // and the button that closes it
-};
-StoreWindow openWindow(const UIElementSize& size);
-
 // Takes the player's personal offers off a copy's prices, and marks it as on sale.
 void applyDiscounts(StoreItem& item);
 void applyDiscount(StoreItem& item, const StoreDiscount& offer, bool forRealMoney);

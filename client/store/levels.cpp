@@ -22,7 +22,7 @@ std::string StoreInternal::levelName(const InventoryItems& items, int level) {
 
 void Store::showInventoryItemsChangeLevel(const std::vector<InventoryItemRef>& items) {
     if (items.empty()) return;
-    const auto window = StoreInternal::openWindow({500, 170});
+    const auto window = MVMenu::spawnWindow({500, 170}, tr("STORECHANGELEVELWINDOWTITLE"));
     const int top = (*std::ranges::min_element(items, {}, &InventoryItem::upgrade_max_level))->upgrade_max_level,
               current = items[0]->upgrade_level;
     const bool isCommon =
@@ -40,11 +40,10 @@ void Store::showInventoryItemsChangeLevel(const std::vector<InventoryItemRef>& i
         };
         levels.push_back({.text = name, .action = ask, .selected = isCommon && level == current});
     }
-    constexpr double bar = 50, width = 460;
-    const ElementRef& view = window.window;
-    window.addTitle(view->addChild({.size = {view->size.w, bar}}), tr("STORECHANGELEVELWINDOWTITLE"));
-    view->addChild({.pos = {20, bar + 15}, .size = {width, 30}})
+    const ElementRef& view = window.view;
+    const double width = view->size.w - 40;
+    view->addChild({.pos = {20, 15}, .size = {width, 30}})
         ->addAdaptedText(tr("INVENTORYCHOOSEITEMUPGRADELEVEL"), {.align = LEFTMID, .maxscale = 0.9});
-    MVMenu::spawnDropdown(
-        view->addChild({.pos = {20, bar + 55}, .size = {width, 40}, .shapeType = ROUNDED, .rounded = 4}), levels);
+    MVMenu::spawnDropdown(view->addChild({.pos = {20, 55}, .size = {width, 40}, .shapeType = ROUNDED, .rounded = 4}),
+                          levels);
 }

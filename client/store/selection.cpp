@@ -46,8 +46,8 @@ void Store::showSetSelection(const InventoryItemRef& item) {
 
     constexpr double height = 54;
     const double inView = math::clamp(double(sets.size()), 3, std::floor(WIN_H * 0.5 / height));
-    const StoreWindow window = openWindow({std::min(WIN_W / 2, 600.), (inView + 2) * height});
-    const ScrollableList list = MVMenu::prepareScrollableList(window.window, {.firstBarSize = height});
+    const MenuWindow window = MVMenu::spawnWindow({std::min(WIN_W / 2, 600.), (inView + 2) * height});
+    const ScrollableList list = MVMenu::prepareScrollableList(window.view, {.firstBarSize = height});
     window.addTitle(list.firstBar, tr("STORESETSELECT"));
     std::vector<ElementRef> rows;
     for (const InventoryItemRef& set : sets) {
@@ -82,20 +82,19 @@ Color colorOf(int id) {
     return color;
 }
 
-// As wide as its text, unless told otherwise.
+// As wide as its text, or of a given width. The latter takes taps.
 ElementRef addCapsule(const ElementRef& view, Point pos, double height, const Color& color, const std::string& text,
-                      bool takesTaps = false) {
+                      double width = 0) {
     auto capsule = view->addChild({.pos = pos,
                                    .size = {300, height},
                                    .bgColor = color,
                                    .shapeType = ROUNDED,
                                    .rounded = height / 2,
                                    .uiColor = get_color_contrast_ratio(color) > 0.5 ? UICOLORBLACK : UICOLORWHITE,
-                                   .interactive = takesTaps});
-    auto label = capsule->addChild({.shift = {capsulePadding, 0}});
-    label->addAdaptedText(text, {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.6});
-    label->size.w = MVMenu::getTextSize(*label).w;
-    capsule->size.w = label->size.w + 2 * capsulePadding;
+                                   .interactive = width > 0 && is_mobile()});
+    auto label = capsule->addChild({});
+    label->addAdaptedText(text, {.font = FONTS::LMEDIUM, .maxscale = 0.6});
+    label->size.w = capsule->size.w = width > 0 ? width : MVMenu::getTextSize(*label).w + 2 * capsulePadding;
     return capsule;
 }
 }
@@ -118,7 +117,6 @@ void Store::showItemEffectCapsules(const InventoryItem& item, const ElementRef& 
             x = end;
     }
     if (folded.empty()) return;
-    auto rest = addCapsule(view, {x, start.y}, height, UICOLORWHITE, "+" + num(folded.size()), is_mobile());
-    rest->size.w = 2 * height;
+    auto rest = addCapsule(view, {x, start.y}, height, UICOLORWHITE, "+" + num(folded.size()), 2 * height);
     MVMenu::displayPopup(rest, table::implode(folded, "\n"), {.side = POPUP_RIGHT, .forceManualPosCheck = true});
 }
