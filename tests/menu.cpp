@@ -1,7 +1,10 @@
 #include "client/home/home.h"
+#include "engine/console.h"
 #include "standin/frame.h"
 #include "standin/service/account.h"
 #include "tests/screen.h"
+
+extern "C" size_t __sanitizer_get_current_allocated_bytes();
 
 namespace {
 
@@ -42,4 +45,21 @@ TEST_F(Menu, aFrameOfItAllocatesNothing) {
         open(section);
         EXPECT_EQ(allocationsIn([] { frames(20); }), 0) << section;
     }
+}
+
+TEST_F(Menu, whatIsClosedLeavesNothingBehind) {
+    const auto toggle = [](int times) {
+        while (times--) {
+            close_menu();
+            play(2);
+            open_menu(MenuId::DISPLAY_MAIN);
+            for (const int section : {MenuSection::HOME, MenuSection::TOOLS, MenuSection::STORE}) open(section);
+            MVMenu::showHotkeys();
+            play(2);
+        }
+        return __sanitizer_get_current_allocated_bytes();
+    };
+    journal::on = false;
+    const size_t before = toggle(5);
+    EXPECT_LE(toggle(20), before);
 }
