@@ -1,4 +1,3 @@
-#include "client/base/files.h"
 #include "client/base/outside.h"
 #include "client/menu/downloader.h"
 #include "client/menu/request.h"
@@ -16,27 +15,28 @@ struct StoreItemIcon {
     ElementRef element;
 };
 std::vector<StoreItemIcon> IconDownloadQueue;
-using Waiting = decltype(IconDownloadQueue)::iterator;
 
 constexpr const char* arrival = "downloader_complete";
 
-void remove(Waiting icon) {
-    if (icon == IconDownloadQueue.end()) return;
-    IconDownloadQueue.erase(icon);
+void stopIfIdle() {
     if (IconDownloadQueue.empty()) remove_hook(arrival, Store::HookName);
 }
 
-// One file serves one element: each has asked for its own.
+// A file comes once, however many elements have asked for it.
 void show(std::string_view file) {
-    const auto icon = std::ranges::find_if(IconDownloadQueue, [&](const StoreItemIcon& waiting) {
-        return file.ends_with("/store/items/" + num(waiting.itemid) + ".tga");
+    std::erase_if(IconDownloadQueue, [&](const StoreItemIcon& icon) {
+        if (!file.ends_with("/store/items/" + num(icon.itemid) + ".tga")) return false;
+        Downloader::SafeCall([icon] { icon.element->updateImage(Store::getItemIcon(icon.itemid)); });
+        return true;
     });
-    if (icon == IconDownloadQueue.end()) return;
-    Downloader::SafeCall([shown = *icon] { shown.element->updateImage(Store::getItemIcon(shown.itemid)); });
-    remove(icon);
+    stopIfIdle();
 }
 
-void giveUp(int itemid) { remove(std::ranges::find(IconDownloadQueue, itemid, &StoreItemIcon::itemid)); }
+void giveUp(int itemid) {
+    const auto icon = std::ranges::find(IconDownloadQueue, itemid, &StoreItemIcon::itemid);
+    if (icon != IconDownloadQueue.end()) IconDownloadQueue.erase(icon);
+    stopIfIdle();
+}
 }
 
 void Store::addIconToDownloadQueue(int itemid, const ElementRef& element) {
@@ -46,11 +46,8 @@ void Store::addIconToDownloadQueue(int itemid, const ElementRef& element) {
     Request::queue([itemid] { download_server_file("get_icon" + param("itemid", num(itemid)), 0); },
                    "store_icon_downloader_prepare",
                    [itemid] {
-                       const std::string reply = get_network_response(), file = "/store/items/" + num(itemid) + ".tga";
-                       if (reply.empty() || reply.starts_with("ERROR"))
-                           giveUp(itemid);
-                       else if (Files::Exists("../data/textures" + file)) // came for another element, and only once
-                           show(file);
+                       const std::string reply = get_network_response();
+                       if (reply.empty() || reply.starts_with("ERROR")) giveUp(itemid);
                    },
                    [itemid] { giveUp(itemid); });
 }

@@ -226,6 +226,7 @@ ElementRef addRow(const PageRef& page, const ElementRef& holder, size_t place) {
     const StoreItem info = Store::getItemInfo(item->itemid);
     const double height = rowHeight(), width = holder->size.w;
     auto row = MVMenu::spawnRow(holder, place, height);
+    row->hoverColor = MV_MENU_DEFAULT_DARKEST_COLOR; // the usual one marks a row
     if (item == page->marked) mark(page, item, row);
 
     const double icon = height - 8, box = height / 2, action = std::min(width / 5, 140.);
