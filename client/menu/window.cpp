@@ -24,6 +24,24 @@ void keepOnTop() {
         for (UIElement* overlay : std::vector(overlays)) overlay->reload();
 }
 
+bool isUnderWindow(const UIElement& place) {
+    const auto covers = [&](const ElementRef& box) {
+        return box->displayed && box->pos.x < place.pos.x + place.size.w && box->pos.x + box->size.w > place.pos.x &&
+               box->pos.y < place.pos.y + place.size.h && box->pos.y + box->size.h > place.pos.y;
+    };
+    return std::ranges::any_of(overlays, [&](UIElement* o) { return std::ranges::any_of(o->child, covers); });
+}
+// What is 3D is drawn over everything else, so the head has to go while a window lies there.
+void hideCoveredHead() {
+    if (MVMenu::headDisplayObjects.empty()) return;
+    const Element3DRef& head = MVMenu::headDisplayObjects.front();
+    Element3DRef scene = head;
+    while (scene->parent) scene = scene->parent;
+    const ElementRef view = scene->viewport.lock();
+    if (!view || !view->parent) return;
+    if (const bool isSeen = !isUnderWindow(*view->parent); isSeen != head->isDisplayed()) head->setVisible(isSeen);
+}
+
 ElementRef spawnBox(const ElementRef& overlay, const Rect& rect) {
     return overlay->addChild({.pos = {rect.x, rect.y},
                               .size = {rect.w, rect.h},
@@ -39,7 +57,12 @@ ElementRef MVMenu::spawnWindowOverlay(WindowOverlayOptions o) {
         .globalid = o.globalid, .size = {WIN_W, WIN_H}, .bgColor = {0, 0, 0, 0.4}, .interactive = true};
     auto overlay = isAlive(MenuMain) && !o.globalid ? MenuMain->addChild(look) : UIElement::make(look);
     overlays.push_back(overlay.get());
-    overlay->addCustomDisplay(keepOnTop, true);
+    overlay->addCustomDisplay(
+        [] {
+            keepOnTop();
+            hideCoveredHead();
+        },
+        true);
     if (o.withMouseHandler) overlay->addMouseUpHandler([overlay] { overlay->kill(); });
 
     UIElement::handleMouseHover(MOUSE_X, MOUSE_Y); // what the pointer rested on is covered
@@ -49,6 +72,7 @@ ElementRef MVMenu::spawnWindowOverlay(WindowOverlayOptions o) {
         std::erase(overlays, o);
         MV_MENU_POPUPS_DISABLED = UIScrollbarIgnore = false; // switches: the first overlay to go turns them off
         shade(darkened, 0.4);
+        hideCoveredHead();
         closed();
     };
     return overlay;

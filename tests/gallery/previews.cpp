@@ -61,6 +61,7 @@ TEST_F(PreviewGallery, showsModelsAndEffects) {
         if (const auto model = server::file(file)) folder::write(file, *model);
         show(Store::getItemInfo(id), place++);
     }
+    show(Store::getItemInfo(202), place++);
     for (int id = 3201; id <= 3205; ++id) show(Store::getItemInfo(id), place++);
     show(Store::getItemInfo(201), place++);
     save("previews-models");
