@@ -12,11 +12,8 @@ namespace {
 
 // ---- What the scenes are made of
 
-constexpr Color noColor{1, 1, 1, 0};
-Color paletteColor(int id, double alpha = 1) {
-    Color color = StoreInternal::isItemColor(id) ? get_color_rgba(id) : noColor;
-    color.a *= alpha;
-    return color;
+Color colorOf(const StoreItem& item) {
+    return StoreInternal::isItemColor(item.colorid) ? get_color_rgba(item.colorid) : Color{1, 1, 1, 0};
 }
 
 // Effects are laid out for a whole fighter. These parts are smaller, and so are the patterns on them.
@@ -35,11 +32,11 @@ struct Scene : PreviewScene {
 
     Scene(const PreviewScene& scene, const StoreItem& item) : PreviewScene(scene), item(item) {
         const PlayerInfoCustoms& mine = MV_MENU_PLAYER_INFO.items;
-        color = paletteColor(item.colorid);
-        force = paletteColor(mine.colors.force);
-        relax = paletteColor(mine.colors.relax);
-        primary = paletteColor(mine.colors.pgrad);
-        secondary = paletteColor(mine.colors.sgrad);
+        color = colorOf(item);
+        force = get_color_rgba(mine.colors.force);
+        relax = get_color_rgba(mine.colors.relax);
+        primary = get_color_rgba(mine.colors.pgrad);
+        secondary = get_color_rgba(mine.colors.sgrad);
         forceEffect = mine.effects.force;
         relaxEffect = mine.effects.relax;
         headEffect = mine.effects.head;
@@ -114,10 +111,10 @@ void showArm(const Scene& s) {
     const bool isPrimary = s.item.catid == StoreCategory::PrimaryGradients;
     const Gradient gradient = isPrimary ? Gradient{s.color, s.secondary} : Gradient{s.primary, s.color};
     const RenderEffect joint = scaled(s.forceEffect, 3.5, 0.9);
-    s.ball({0, -1.6, 0}, 0.6, s.force, joint);
-    auto triceps = s.limb(BODYPARTS::L_TRICEPS, {0, -0.6, 0}, {2, 0.65, 0.65}, {0, 0, 90}, gradient);
-    s.ball({0, 0.4, 0}, 0.5, s.force, joint);
-    auto hand = s.limb(BODYPARTS::L_HAND, {0, 1.1, 0}, {1.2, 1.2, 1.2}, {0, 0, 90}, gradient);
+    s.ball({0, -1.95, 0}, 0.6, s.force, joint);
+    auto triceps = s.limb(BODYPARTS::L_TRICEPS, {0, -0.95, 0}, {2, 0.65, 0.65}, {0, 0, 90}, gradient);
+    s.ball({0, 0.05, 0}, 0.5, s.force, joint);
+    auto hand = s.limb(BODYPARTS::L_HAND, {0, 0.6, 0}, {1.2, 1.2, 1.2}, {0, 0, 90}, gradient);
     if (isPrimary) triceps->effects = hand->effects = {};
     s.turntable->moveTo(0, 1, 0);
     s.root->rotate(10, 40, 100);
@@ -172,12 +169,12 @@ void showTorso(const Scene& s) {
 }
 
 void showGrip(const Scene& s) {
-    s.limb(BODYPARTS::R_HAND, {0, 0, 0.35}, {1, 1, 1}, {-45, 90, 0});
-    s.limb(BODYPARTS::R_TRICEPS, {0, 0.35, -0.95}, {1.1, 0.4, 0.4}, {25, 90, 0});
-    s.ball({0, 0.12, -0.4}, 0.45, s.force, scaled(s.forceEffect, 3.5, 0.9));
+    s.limb(BODYPARTS::R_HAND, {0, 0.15, 0.1}, {1, 1, 1}, {-45, 90, 0});
+    s.limb(BODYPARTS::R_TRICEPS, {0, 0.5, -1.2}, {1.1, 0.4, 0.4}, {25, 90, 0});
+    s.ball({0, 0.27, -0.65}, 0.45, s.force, scaled(s.forceEffect, 3.5, 0.9));
     Color grip = s.color;
     grip.a = 0.5;
-    s.ball({0, -0.75, 0.6}, 0.4, grip);
+    s.ball({0, -0.55, 0.3}, 0.4, grip);
     s.root->rotate(0, 0, 40);
 }
 
