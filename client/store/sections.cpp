@@ -202,7 +202,11 @@ void StoreInternal::listCategories(const ElementRef& column, CategoryList catego
         });
         rows.push_back(row);
     }
-    MVMenu::scrollRows(list, rows);
+    auto bar = MVMenu::scrollRows(list, rows);
+    const double beyond = double(categories.selected.value_or(0) + 1) * height - list.listingHolder->size.h;
+    if (beyond <= 0) return;
+    list.listingHolder->moveTo({}, -beyond, true);
+    bar->listReload();
 }
 
 std::optional<int> Store::getItemMainSection(const StoreItem& item) {
