@@ -25,18 +25,17 @@ void addSectionButtons(const ElementRef& bar, const CustomizeWindow& window) {
     const std::vector<Section> sections = sectionsFor(*window.item);
     const double width = bar->size.w / double(std::max<size_t>(sections.size(), 1));
     const auto current = std::make_shared<ElementRef>();
-    std::vector<ElementRef> buttons;
     for (const Section& section : sections) {
-        auto button = MVMenu::spawnButton(bar, {buttons.size() * width, 0, width - 5, bar->size.h}, section.name, {});
+        const double x = double(bar->child.size()) * width;
+        auto button = MVMenu::spawnButton(bar, {x, 0, width - 5, bar->size.h}, section.name, {});
         button->addMouseUpHandler([button = button.get(), current, window, show = section.show] {
             if (*current) (*current)->bgColor = MV_MENU_BUTTON.normal;
             *current = button->shared_from_this();
             button->bgColor = MV_MENU_BUTTON.pressed;
             show(window);
         });
-        buttons.push_back(button);
     }
-    if (!buttons.empty()) buttons.front()->btnUp(1, 0, 0);
+    if (!sections.empty()) bar->child.front()->btnUp(1, 0, 0);
 }
 
 // ---- Levels

@@ -54,7 +54,7 @@ void prepare(const TexturePreview& preview, bool forceReload) {
         if (get_network_response().starts_with("ERROR")) {
             preview.loading->kill();
             if (forceReload) reload(preview); // it may have been reset
-            preview.picture->addChild({.shift = {10, 10}})->addAdaptedText(tr("INVENTORYNOTEXTUREUPLOADED"));
+            preview.picture->addChild({.bgColor = {0, 0, 0, 0.5}})->addAdaptedText(tr("INVENTORYNOTEXTUREUPLOADED"));
         } else if (!forceReload && preview.item->getIconPath() == preview.item->getIconPath(true))
             finish(preview);
         else
