@@ -275,6 +275,10 @@ TEST_F(Toolkit, textsStandWhereTheyAreAligned) {
         frame();
         EXPECT_EQ(drawn(), "draw_text_angle_scale Four " + std::string(place) + " 0 1 2\n") << align;
     }
+    label->addAdaptedText("a line that is wrapped", {.align = RIGHT}); // a blank at a line's end doesn't count
+    frame();
+    EXPECT_EQ(drawn(), "draw_text_angle_scale a line that is  160 100 0 1 2\n"
+                       "draw_text_angle_scale wrapped 230 124 0 1 2\n");
 }
 
 struct Lists : Toolkit {

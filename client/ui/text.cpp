@@ -194,8 +194,8 @@ void UIElement::layOut(std::string_view text, const UITextOptions& o) {
         measuredFont = -1;
     }
     if (std::exchange(measuredFont, font) == font) return;
-    lineLengths.clear();
-    for (const auto& line : dispstr) lineLengths.push_back(get_string_length(line, font));
+    lineLengths.clear(); // without the blanks at their ends, which would push them aside
+    for (const auto& line : dispstr) lineLengths.push_back(get_string_length(trimRight(line), font));
 }
 
 void UIElement::uiText(std::string_view text, const UITextOptions& o) {

@@ -170,7 +170,7 @@ void showList(const Rect& at, double place) {
         rows.push_back(holder->addChild({.pos = {0, i * 25}, .size = {at.w - 16, 25}}));
         rows.back()
             ->addChild({.shift = {2, 1}, .bgColor = i % 2 ? RED : DARK, .uiColor = UICOLORWHITE})
-            ->addAdaptedText("Row " + num(i + 1));
+            ->addAdaptedText("Row " + num(i + 1), {.maxscale = 0.8});
         rows.back()->hide();
     }
     auto frame = view->addChild({.pos = {0, -at.h - 25}, .size = {at.w, at.h + 50}});
