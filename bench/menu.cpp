@@ -1,21 +1,19 @@
+#include "bench/home.h"
 #include "client/menu/defines.h"
 #include "engine/console.h"
 #include "engine/hooks.h"
-#include "standin/folder.h"
 #include "standin/frame.h"
 #include "standin/picture/picture.h"
 #include "standin/service/account.h"
 #include "standin/window.h"
 #include <benchmark/benchmark.h>
-#include <unistd.h>
 
 namespace {
 
 // The main menu of a player who has opened it before.
 struct Menu {
+    const Home home;
     Menu() {
-        launch.home = std::filesystem::temp_directory_path() / ("morvanta-bench-" + std::to_string(getpid()));
-        folder::lay();
         fit_window();
         account::login("Ann");
         start_game();
@@ -24,7 +22,6 @@ struct Menu {
     ~Menu() {
         close_menu();
         remove_hooks("__mvMainHubVisual"); // it would draw the others' elements
-        std::filesystem::remove_all(launch.home);
     }
     static void frame() {
         picture::begin();

@@ -1,22 +1,20 @@
+#include "bench/home.h"
 #include "client/base/files.h"
 #include "client/store/internal.h"
-#include "standin/folder.h"
 #include <benchmark/benchmark.h>
-#include <unistd.h>
 
 namespace {
 
-// A catalogue of 20,000 items, in a folder of its own.
+// A catalogue of 20,000 items.
 struct Catalogue {
+    const Home home;
     Catalogue() {
-        launch.home = std::filesystem::temp_directory_path() / ("morvanta-bench-" + num(getpid()));
         std::string text;
         for (int id = 1; id <= 20000; ++id)
             text += "PRODUCT\t22\tForce Colors\t" + num(id) + "\tForce " + num(id) +
                     "\t0\t6000\t0\t6000\t0\t0\t0\t500\t0\t0\t1\t33\t0\t0\tThe colour of tense joints.\t\t\n";
         folder::write("data/store.txt", text);
     }
-    ~Catalogue() { std::filesystem::remove_all(launch.home); }
 };
 
 void lines(benchmark::State& state) {
@@ -31,6 +29,7 @@ void items(benchmark::State& state) {
 
 // A category is opened. One of 12 fills the list's height.
 void category(benchmark::State& state) {
+    const Home home;
     Store::Items.clear();
     for (int id = 1; id <= state.range(); ++id) {
         StoreItem& item = Store::Items[id];

@@ -299,9 +299,9 @@ struct Lists : Toolkit {
         for (int i = 0; i < count; ++i) addRow();
         bar->makeScrollBar({.listHolder = holder,
                             .listElements = rows,
-                            .onDemand = std::move(onDemand),
                             .toReload = top,
-                            .posShift = place});
+                            .posShift = place,
+                            .onDemand = std::move(onDemand)});
     }
     std::string shown() {
         std::string all;

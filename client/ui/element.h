@@ -101,12 +101,12 @@ struct RowsOnDemand {
 struct ScrollBarOptions {
     ElementRef listHolder = {}; // moves in the view, its parent
     Shared<std::vector<ElementRef>> listElements = {};
-    RowsOnDemand onDemand = {};        // in place of these
     ElementRef toReload = {};          // is drawn over the rows
     Shared<double> posShift = 0.;      // where the bar stands; kept up to date
     double scrollSpeed = 1;            // rows for each step of the wheel
     bool scrollIgnoreOverride = false; // scrolls although a window lies over the screen
     int orientation = SCROLL_VERTICAL;
+    RowsOnDemand onDemand = {}; // in place of `listElements`
 };
 struct ScrollList;
 inline bool UIScrollbarIgnore = false; // while a window lies over the screen
