@@ -96,7 +96,7 @@ std::string upgrade(std::vector<Line>& items, std::vector<std::string> values) {
     values.resize(values.size() - 2);
     for (const std::string& id : values)
         if (Line* item = withId(items, id)) {
-            (*item)[LEVEL] = level == "0" ? num(numberOr((*item)[LEVEL], 0) + 1) : level;
+            (*item)[LEVEL] = level == "0" ? num(numberOr((*item)[MAX_LEVEL], 0) + 1) : level;
             if (numberOr((*item)[LEVEL], 0) > numberOr((*item)[MAX_LEVEL], 0)) (*item)[MAX_LEVEL] = (*item)[LEVEL];
         }
     return "SUCCESS 0;";
