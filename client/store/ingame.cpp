@@ -49,11 +49,10 @@ ElementRef showVanillaSectionItem(const ElementRef& holder, const Rect& place, c
     const bool hasColor = StoreInternal::isItemColor(item.colorid);
     const double left = hasColor ? h + 5 : 10, right = isLocked(item) ? h + 5 : 10;
     if (hasColor)
-        button->addChild({.pos = {5, 5},
-                          .size = {icon, icon},
-                          .bgColor = get_color_rgba(item.colorid),
-                          .shapeType = ROUNDED,
-                          .rounded = 4});
+        button
+            ->addChild(
+                {.pos = {5, 5}, .size = {icon, icon}, .bgColor = {0, 0, 0, 0.5}, .shapeType = ROUNDED, .rounded = 4})
+            ->addChild({.shift = {2, 2}, .bgColor = get_color_rgba(item.colorid)}, true);
     button->addChild({.pos = {left, 3}, .size = {w - left - right, h - 6}})
         ->addAdaptedText(item.itemname, {.align = LEFTMID});
     if (isLocked(item))
@@ -73,7 +72,7 @@ void spawnVanillaSectionView(int catid) {
                                                                            .interactive = true});
     const ScrollableList list = MVMenu::prepareScrollableList(box, {.secondBarSize = 40});
     std::vector<DropdownElement> categories;
-    for (const int category : StoreInternal::Categories::Previewable)
+    for (const int category : StoreInternal::previewableCategories())
         categories.push_back({.text = Store::getCategoryInfo(category).name,
                               .action = [category] { spawnVanillaSectionView(category); },
                               .selected = category == catid});
@@ -154,6 +153,13 @@ void preparePreviewVanilla() {
         if (UIElement::WorldState.match_frame >= 15) startScene();
     });
 }
+}
+
+std::vector<int> StoreInternal::previewableCategories() {
+    std::vector<int> categories(std::begin(Categories::Colors), std::end(Categories::Colors));
+    for (const int category : {Categories::Objects3D, Categories::HairStyles, Categories::FullToris})
+        categories.push_back(category);
+    return categories;
 }
 
 void Store::itemPreviewVanilla(const StoreItem& item) {

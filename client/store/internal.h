@@ -69,28 +69,7 @@ inline constexpr int Colors[] = {ColorPacks,
                 Bets,
                 Tournament,
                 Uncategorized,
-                Tokens},
-                     Previewable[] = {ColorPacks, // can be tried on in the game
-                                      ForceColors,
-                                      RelaxColors,
-                                      PrimaryGradients,
-                                      SecondaryGradients,
-                                      BloodColors,
-                                      TorsoColors,
-                                      GhostColors,
-                                      DQRings,
-                                      Timers,
-                                      RightHandMotionTrail,
-                                      LeftHandMotionTrail,
-                                      RightLegMotionTrail,
-                                      LeftLegMotionTrail,
-                                      UserTextColour,
-                                      GripColors,
-                                      EmoteColors,
-                                      HairColor,
-                                      Objects3D,
-                                      HairStyles,
-                                      FullToris};
+                Tokens};
 }
 bool isIn(std::span<const int> group, int catid);
 
@@ -175,7 +154,8 @@ ElementRef spawnRealMoneyButton(const ElementRef& parent, const Rect& rect, cons
                                 Callback<void()> onSuccess = {});
 std::string realMoneyPrice(const StoreItem& item); // empty where it isn't sold
 
-void endPreview(); // the fighter is the player's again
+std::vector<int> previewableCategories(); // whose items can be tried on in the game
+void endPreview();                        // the fighter is the player's again
 
 // Covers the menu with a panel in its middle, until the panel's parent is killed.
 ElementRef spawnCoveringPanel(const UIElementSize& size);

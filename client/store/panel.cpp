@@ -113,7 +113,7 @@ void addButtons(Stack& stack, const StoreItem& item) {
     if (item.now_usd_price > 0)
         isIn(Categories::Account, item.catid) ? addPayment(stack, item) : addPurchase(stack, item, darizAzizus);
     if (item.now_qc_price > 0 && missingQi <= 0) addPurchase(stack, item, morvacredits);
-    if (!is_mobile() && isIn(Categories::Previewable, item.catid))
+    if (!is_mobile() && in_array(item.catid, previewableCategories()))
         spawnPurchaseButton(stack.box, stack.next(),
                             {.text = tr("STOREITEMPREVIEW"), .action = [item] { preview(item); }});
     if (missingQi <= 0) return;
@@ -122,6 +122,18 @@ void addButtons(Stack& stack, const StoreItem& item) {
         ->addChild({.pos = {strip.x, strip.y}, .size = {strip.w, strip.h}, .bgColor = MV_MENU_DEFAULT_DARKEST_COLOR})
         ->addChild({.shift = {10, 3}})
         ->addAdaptedText(tr("STOREREQUIRES") + " " + num(missingQi) + " " + tr("STOREREQUIRESQI"));
+}
+
+// In the room that the buttons leave.
+void showDescription(const ElementRef& box, double height, const StoreItem& item, std::optional<int> reduction) {
+    const double width = box->size.w - 20, saleHeight = reduction ? height / 3 : 0;
+    auto info = box->addChild(
+        {.size = {box->size.w, height}, .bgColor = MV_MENU_DEFAULT_DARKER_COLOR, .shapeType = ROUNDED, .rounded = 4});
+    info->addChild({.pos = {10, 5}, .size = {width, height - saleHeight - 10}})
+        ->addAdaptedText(item.description + subscriberBonus(item), {.maxscale = 0.9});
+    if (reduction)
+        info->addChild({.pos = {10, -saleHeight}, .size = {width, saleHeight - 5}, .uiColor = MV_MENU_DEFAULT_ORANGE})
+            ->addAdaptedText(saleLine(*reduction), {.font = FONTS::BIG, .maxscale = 0.5});
 }
 
 // What the buttons do depends on what the player has.
@@ -161,14 +173,5 @@ void Store::showStoreItemInfo(const std::optional<StoreItem>& item, const ModelU
         addButtons(stack, *item);
         followBalance(panel, *item);
     }
-    auto info = box->addChild(
-        {.size = {box->size.w, stack.top - 5}, .bgColor = MV_MENU_DEFAULT_DARKER_COLOR, .shapeType = ROUNDED, .rounded = 4});
-    const double saleHeight = reduction ? info->size.h / 3 : 0;
-    info->addChild({.pos = {10, 5}, .size = {info->size.w - 20, info->size.h - saleHeight - 10}})
-        ->addAdaptedText(item->description + subscriberBonus(*item), {.maxscale = 0.9});
-    if (reduction)
-        info->addChild({.pos = {10, -saleHeight},
-                        .size = {info->size.w - 20, saleHeight - 5},
-                        .uiColor = MV_MENU_DEFAULT_ORANGE})
-            ->addAdaptedText(saleLine(*reduction), {.font = FONTS::BIG, .maxscale = 0.5});
+    showDescription(box, stack.top - 5, *item, reduction);
 }
