@@ -72,11 +72,9 @@ void askWhatWasBought(const std::string& inventid) {
 }
 
 ElementRef StoreInternal::spawnCoveringPanel(const UIElementSize& size) {
-    return MVMenu::spawnWindowOverlay()->addChild({.pos = {(WIN_W - size.w) / 2, (WIN_H - size.h) / 2},
-                                                   .size = size,
-                                                   .bgColor = MV_MENU_DEFAULT_BG_COLOR,
-                                                   .shapeType = ROUNDED,
-                                                   .rounded = 5});
+    const MenuWindow window = MVMenu::spawnWindow(size);
+    window.overlay->addMouseUpHandler({}); // clicks beside it don't end what it waits for
+    return window.view;
 }
 
 void Store::buyItem(const StoreItem& item, int mode) {

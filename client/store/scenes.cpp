@@ -413,7 +413,6 @@ bool Store::showStoreAdvancedItemPreview(const ElementRef& viewElement, const St
     const double icon = std::min({viewElement->size.w, viewElement->size.h, 64.});
     if (!models.empty()) showDownloadBar(viewElement, icon + 5, item, update);
     viewElement->size.h = icon + (models.empty() ? 0 : downloadBarHeight) + 10;
-    viewElement->addChild(
-        {.pos = {(viewElement->size.w - icon) / 2, 0}, .size = {icon, icon}, .bgImage = getItemIcon(item)});
+    StoreInternal::showItemIcon(viewElement, {(viewElement->size.w - icon) / 2, 0, icon, icon}, item.itemid);
     return !models.empty();
 }
