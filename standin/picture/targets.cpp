@@ -23,6 +23,9 @@ struct Canvas {
 Canvas sharp, small, *canvas = &sharp;
 unsigned shadowMap = 0, shadowTarget = 0, block = 0, copy = 0, nothing = 0;
 int target = 0, frame[4] = {}; // what was drawn to before
+struct {
+    int left, bottom, right, top;
+} used; // of the canvas: the rest needn't be brought over
 
 void remember() {
     glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &target);
@@ -157,6 +160,7 @@ void painter::surround(const Surroundings& surroundings) {
 void painter::beginCanvas(bool blurred) {
     const int part = blurred ? 4 : 1, width = window.width / part, height = window.height / part;
     canvas = blurred ? &small : &sharp;
+    used = {width, height, 0, 0};
     remember();
     if (!shadowMap) makeShadowMap();
     if (canvas->width != width || canvas->height != height) makeCanvas(width, height);
@@ -179,6 +183,8 @@ void painter::beginCanvas(bool blurred) {
 void painter::crop(double x, double y, double width, double height) {
     const int left = int(std::round(x)), bottom = canvas->height - int(std::round(y + height));
     const int right = int(std::round(x + width)), top = canvas->height - int(std::round(y));
+    used = {std::min(used.left, left), std::min(used.bottom, bottom), std::max(used.right, right),
+            std::max(used.top, top)};
     glViewport(left, bottom, right - left, top - bottom);
     glScissor(left, bottom, right - left, top - bottom);
     glEnable(GL_SCISSOR_TEST);
@@ -189,7 +195,10 @@ void painter::crop(double x, double y, double width, double height) {
 void painter::endCanvas(bool over) {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, canvas->many);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, canvas->one);
-    glDisable(GL_SCISSOR_TEST);
+    if (used.right > used.left && used.top > used.bottom)
+        glScissor(used.left, used.bottom, used.right - used.left, used.top - used.bottom);
+    else
+        glDisable(GL_SCISSOR_TEST);
     glBlitFramebuffer(0, 0, canvas->width, canvas->height, 0, 0, canvas->width, canvas->height, GL_COLOR_BUFFER_BIT,
                       GL_NEAREST);
     if (canvas == &small) blur();
@@ -200,6 +209,7 @@ void painter::endCanvas(bool over) {
     glBindTexture(GL_TEXTURE_2D, canvas->picture);
     if (!copy) copy = program(shaders::everywhere, shaders::copyColor);
     paintSheet(copy, 3);
+    glDisable(GL_SCISSOR_TEST);
 }
 
 void painter::beginShadows() {
