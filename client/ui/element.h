@@ -10,7 +10,7 @@
 // Every screen is a tree of these. An element is a rectangle within its parent, shown on one of the layers:
 //
 //     auto box = view->addChild({.pos = {10, -50}, .size = {300, 40}, .bgColor = MV_MENU_DEFAULT_BG_COLOR,
-//                                .interactive = true, .hoverColor = MV_MENU_DEFAULT_DARKEST_COLOR});
+//                                .hoverColor = MV_MENU_DEFAULT_DARKEST_COLOR, .interactive = true});
 //     box->addAdaptedText(tr("BUTTONCONTINUE"));
 //     box->addMouseUpHandler([box] { box->kill(); });
 //
@@ -122,7 +122,7 @@ public:
     inline static ::WorldState WorldState;
 
     static ElementRef make(UIElementOptions options, const ElementRef& parent = nullptr);
-    ElementRef addChild(UIElementOptions options, bool copyShape = false); // or with its own corners
+    ElementRef addChild(UIElementOptions options, bool copyShape = false); // copyShape: rounded like this one
     void kill(bool childOnly = false);
 
     // What was hidden or deactivated with `lock` only comes back by force.
@@ -153,10 +153,10 @@ public:
     void setRounded(TopBottom radius);
     std::optional<Tint> getButtonColor() const; // as it is now; nothing while pressed without a pressed colour
     Tint getImageColor() const;
-    void updateImage(const ImagePath& image = {}, bool noreload = false); // without a path: none
+    void updateImage(const ImagePath& image = {}, bool noreload = false); // no path: none; noreload: keeps the old one
     void updateImageGradient(const Color& from, const Color& to, int body = BODYPARTS::HEAD);
 
-    // Texts. A fitted text is drawn in every frame, as large as it can be between its scales.
+    // Texts. A fitted text stays, as large as it can be between its scales; uiText draws one once, in a custom display.
     void addAdaptedText(std::string_view text, const AdaptedTextOptions& options = {});
     void uiText(std::string_view text, const UITextOptions& options = {});
     bool uiTextFits(std::string_view text, const UITextOptions& options = {});

@@ -38,7 +38,7 @@ std::string sheet() {
         for (int x = 0; x < side; ++x) {
             const bool isFrame = x % cell == 0 || y % cell == 0 || x % cell == cell - 1 || y % cell == cell - 1;
             const char on = char(isFrame ? 255 : 200), off = isFrame ? char(255) : char(40);
-            tga += {x < cell ? on : off, y < cell ? on : off, x < cell == y < cell ? off : on, char(255)};
+            tga += {x < cell ? on : off, y < cell ? on : off, (x < cell) == (y < cell) ? off : on, char(255)};
         }
     return tga;
 }
