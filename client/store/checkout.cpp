@@ -40,7 +40,7 @@ void showWaiting(const ElementRef& panel, const std::string& text) {
     panel->kill(true);
     MVMenu::displayLoadingMark(panel, text);
     panel->addChild({})->addCustomDisplay([panel, text, until = UIElement::clock + patience] {
-        if (UIElement::clock >= until) MVMenu::displayLoadingMark(addButton(panel, {}), text);
+        if (UIElement::clock >= until) MVMenu::displayLoadingMark(addButton(panel, {}), text, 15);
     });
 }
 

@@ -157,6 +157,9 @@ std::string realMoneyPrice(const StoreItem& item); // empty where it isn't sold
 std::vector<int> previewableCategories(); // whose items can be tried on in the game
 void endPreview();                        // the fighter is the player's again
 
+// For what shows whether the player can pay for something: runs when he has more or less, and should build that anew.
+void onNewBalance(const ElementRef& holder, Callback<void()> changed);
+
 // Covers the menu with a panel in its middle, until the panel's parent is killed.
 ElementRef spawnCoveringPanel(const UIElementSize& size);
 }

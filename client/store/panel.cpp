@@ -136,16 +136,16 @@ void showDescription(const ElementRef& box, double height, const StoreItem& item
             ->addAdaptedText(saleLine(*reduction), {.font = FONTS::BIG, .maxscale = 0.5});
 }
 
-// What the buttons do depends on what the player has.
-void followBalance(const ElementRef& panel, const StoreItem& item) {
+}
+
+void StoreInternal::onNewBalance(const ElementRef& holder, Callback<void()> changed) {
     const auto has = [] {
         const PlayerInfoData& me = MV_MENU_PLAYER_INFO.data;
         return std::array{me.qc, me.st, me.qi};
     };
-    panel->addChild({})->addCustomDisplay([item, has, had = has()] {
-        if (has() != had) Store::showStoreItemInfo(item, {.noReload = true});
+    holder->addChild({})->addCustomDisplay([changed, has, had = has()] {
+        if (has() != had) changed();
     });
-}
 }
 
 void Store::showStoreItemInfo(const std::optional<StoreItem>& item, const ModelUpdate& update) {
@@ -171,7 +171,7 @@ void Store::showStoreItemInfo(const std::optional<StoreItem>& item, const ModelU
     Stack stack{box, math::clamp(WIN_H / 20, 34, 50), box->size.h + 5};
     if (!MV_MENU_PLAYER_INFO.username.empty()) {
         addButtons(stack, *item);
-        followBalance(panel, *item);
+        onNewBalance(panel, [item = *item] { showStoreItemInfo(item, {.noReload = true}); });
     }
     showDescription(box, stack.top - 5, *item, reduction);
 }

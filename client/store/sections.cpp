@@ -230,6 +230,9 @@ void Store::showSectionItems(const ElementRef& viewElement, std::optional<int> c
         return showStoreItemInfo({});
     }
     showRows(viewElement, list, tr("STOREVIEWING") + " " + getCategoryInfo(*catid).name);
+    StoreInternal::onNewBalance(viewElement, [viewElement, catid, search = std::string(searchString), list] {
+        showSectionItems(viewElement, catid, search, list->items, true);
+    });
     if (!itemShown) showStoreItemInfo(*list->rows[1].item);
 }
 
