@@ -196,7 +196,6 @@ void showSearchResults(const ElementRef& viewElement, const std::map<int, std::v
                        const std::string& searchString);
 void showSearchBar(const ElementRef& viewElement, const std::string& searchString = {});
 
-inline std::optional<int> ItemShown; // the item that the panel in ItemView shows
 // Without an item: that none is chosen.
 void showStoreItemInfo(const std::optional<StoreItem>& item, const ModelUpdate& update = {});
 // True when there is more to see than an icon.

@@ -70,6 +70,8 @@ bool drawObjItem(const StoreItem& item, const PreviewScene& scene, const StorePl
 struct ModelChain {
     std::vector<std::string> files;
     StoreItem shownFor;
+    int level;
+    ElementRef preview; // goes with what is shown until then
 };
 void fetch(const std::shared_ptr<const ModelChain>& chain, size_t i = 0) {
     if (i < chain->files.size()) {
@@ -77,8 +79,12 @@ void fetch(const std::shared_ptr<const ModelChain>& chain, size_t i = 0) {
                        [chain, i] { fetch(chain, i + 1); });
         return;
     }
-    if (MVMenu::isAlive(Store::ItemView) && Store::ItemShown == chain->shownFor.itemid)
-        Store::showStoreItemInfo(chain->shownFor, {.noReload = true});
+    if (chain->preview->destroyed) return;
+    const ModelUpdate arrived{.noReload = true};
+    if (chain->level == 1) return Store::showStoreItemInfo(chain->shownFor, arrived);
+    const ElementRef holder = chain->preview->parent;
+    holder->kill(true);
+    Store::showStoreAdvancedItemPreview(holder, chain->shownFor, arrived, chain->level);
 }
 }
 
@@ -91,7 +97,7 @@ bool Store::showObjPreview(const std::vector<StoreItem>& items, const PreviewSce
     const StorePlayerPreview figure = showPlayerBody(scene.root, trans);
     const bool isSet = items.size() > 1;
     if (isSet) scene.turntable->moveTo(0, 10, 4.5);
-    ModelChain chain{{}, items.back()};
+    ModelChain chain{{}, items.back(), level, scene.holder->addChild({})};
     bool isDrawn = false;
     for (const StoreItem& item : items) {
         chain.files.push_back(modelName(item.itemid, level));

@@ -153,10 +153,8 @@ void Store::showStoreItemInfo(const std::optional<StoreItem>& item, const ModelU
     const ElementRef panel = ItemView;
     if (!MVMenu::isAlive(panel)) return;
     panel->kill(true);
-    ItemShown.reset();
     MVMenu::addBottomBloodSmudge(panel, 3);
     if (!item) return panel->addChild({.shift = {20, 20}})->addAdaptedText(tr("STORESELECTITEMTOVIEWDETAILS"));
-    ItemShown = item->itemid;
 
     const double w = panel->size.w, h = panel->size.h, nameHeight = 64;
     const std::optional<int> reduction = item->on_sale ? reductionOf(*item) : std::nullopt;

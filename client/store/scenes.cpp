@@ -299,7 +299,7 @@ void letTurn(const PreviewScene& scene, bool hasWheel) {
     UIElement3D* turntable = scene.turntable.get();
     scene.holder->scrollEnabled = hasWheel;
     scene.holder->addMouseHandlers(
-        [holder, turntable, dragged](int button, double x, double y) {
+        [holder, turntable = scene.turntable, dragged](int button, double x, double y) {
             constexpr int wheel = 4;
             if (button < wheel) {
                 holder->pressedPos.x = x;
@@ -338,6 +338,11 @@ View openView(const ElementRef& holder) {
     return view;
 }
 
+void showAgain(const ElementRef& holder, const StoreItem& item, const ModelUpdate& update, int level) {
+    holder->kill(true);
+    Store::showStoreAdvancedItemPreview(holder, item, update, level);
+}
+
 void showLevelArrows(const ElementRef& holder, const StoreItem& item, const ModelUpdate& update, int level) {
     const auto model = Store::Models.find(item.itemid);
     const int levels = model == Store::Models.end() ? 0 : int(model->second.levels.size());
@@ -351,9 +356,8 @@ void showLevelArrows(const ElementRef& holder, const StoreItem& item, const Mode
                                        .pressedColor = MV_MENU_DEFAULT_LIGHTER_COLOR,
                                        .bgImage = image,
                                        .interactive = true});
-        arrow->addMouseUpHandler([holder, item, update, to] {
-            holder->kill(true);
-            Store::showStoreAdvancedItemPreview(holder, item, update, to);
+        arrow->addMouseUpHandler([holder, item, to, isForced = update.updateOverride] {
+            showAgain(holder, item, {.updateOverride = isForced}, to);
         });
     };
     addArrow("../textures/menu/general/buttons/arrowright.tga", holder->size.w - (band + width) / 2, level + 1);
@@ -361,11 +365,12 @@ void showLevelArrows(const ElementRef& holder, const StoreItem& item, const Mode
 }
 
 constexpr double downloadBarHeight = 30;
-void showDownloadBar(const ElementRef& holder, double y, const StoreItem& item, const ModelUpdate& update) {
+void showDownloadBar(const ElementRef& holder, double y, const StoreItem& item, const ModelUpdate& update, int level) {
     const Rect place{0, y, holder->size.w, downloadBarHeight};
     if (!get_option("autoupdate") && !update.updateOverride) {
-        MVMenu::spawnButton(holder, place, tr("REPLAYSDOWNLOAD"), [item, noReload = update.noReload] {
-            Store::showStoreItemInfo(item, {.noReload = noReload, .updateOverride = true});
+        MVMenu::spawnButton(holder, place, tr("REPLAYSDOWNLOAD"), [holder, item, level] {
+            if (level > 1) return showAgain(holder, item, {.updateOverride = true}, level);
+            Store::showStoreItemInfo(item, {.updateOverride = true});
         });
         return;
     }
@@ -411,8 +416,11 @@ bool Store::showStoreAdvancedItemPreview(const ElementRef& viewElement, const St
     view.square->kill();
     view.shade->kill();
     const double icon = std::min({viewElement->size.w, viewElement->size.h, 64.});
-    if (!models.empty()) showDownloadBar(viewElement, icon + 5, item, update);
-    viewElement->size.h = icon + (models.empty() ? 0 : downloadBarHeight) + 10;
     StoreInternal::showItemIcon(viewElement, {(viewElement->size.w - icon) / 2, 0, icon, icon}, item.itemid);
+    if (!models.empty()) showDownloadBar(viewElement, icon + 5, item, update, level);
+    if (level > 1) // the panel stands already; the other levels can still be seen
+        showLevelArrows(viewElement, item, update, level);
+    else
+        viewElement->size.h = icon + (models.empty() ? 0 : downloadBarHeight) + 10;
     return !models.empty();
 }
