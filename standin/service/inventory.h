@@ -5,10 +5,11 @@
 
 // What the player owns, as the service keeps it, and the look of the fighter that follows from it.
 namespace inventory {
-std::string file(); // as the client downloads it
-int add(int item);  // gives its inventory id
+std::string file();                                        // as the client downloads it
+int add(int item);                                         // gives its inventory id
 std::optional<std::string> texture(std::string_view file); // that the player uploaded for an item: "122.tga"
 
-// What changes it: the actions of the engine's dialog box, uploads, and a joint texture's mode. Nothing for any other call.
+// What changes it: the actions of the engine's dialog box, uploads, and a joint texture's mode. Nothing for any other
+// call.
 std::optional<std::string> answer(const Call& call);
 }
