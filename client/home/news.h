@@ -37,8 +37,8 @@ namespace News {
 inline constexpr const char *ver = "5.70", *HookName = "__mvNewsManager";
 
 inline std::vector<NewsItemRef> Cache;
-inline std::deque<std::string>
-    DownloadQueue; // pictures that were asked for; once the server answers, the engine lists them
+// Pictures that were asked for. Once the server has answered, the engine lists those that come.
+inline std::deque<std::string> DownloadQueue;
 inline bool HasUnreadNews = false;
 inline double LastRefresh = -1000000; // by clock_real
 
