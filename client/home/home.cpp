@@ -3,7 +3,6 @@
 #include "engine/clock.h"
 #include "engine/console.h"
 #include "engine/draw.h"
-#include "engine/hooks.h"
 
 // The news: a carousel that turns every ten seconds, the featured event, and the way to all events.
 
@@ -61,7 +60,7 @@ void turn(const HomeRef& home, int direction) {
     home->top->reload();
     home->start = UIElement::clock;
     home->paused = false;
-    call_hook("mouse_move", MOUSE_X, MOUSE_Y);
+    UIElement::handleMouseHover(MOUSE_X, MOUSE_Y);
 }
 
 void addProgress(const HomeRef& home) {

@@ -60,8 +60,7 @@ void succeed(const Payment& payment) {
 
 // Its own window takes the pointer for as long as it is open.
 void awaitSteam(const PaymentRef& payment) {
-    add_hook("mouse_move", set, [payment, from = Point(MOUSE_X, MOUSE_Y)](double x, double y) {
-        if (Point(x, y) == from) return; // the client raises the event too, when something else lies under the pointer
+    add_hook("mouse_move", set, [payment] {
         remove_hooks(set);
         Downloader::SafeCall([payment] {
             payment->close();

@@ -107,9 +107,10 @@ void wearColor(const StoreItem& item) {
 
 // ---- Hair
 
+constexpr int hairSlots = 16;
+
 void wearHair(const HairStyle& style) {
-    constexpr int slots = 16;
-    for (int slot = 0; slot < slots; ++slot)
+    for (int slot = 0; slot < hairSlots; ++slot)
         set_hair_settings(tori, slot < int(style.size()) ? style[size_t(slot)] : HairSettings{slot});
     reset_hair(tori);
     set_hair_color(tori, 0);
@@ -124,7 +125,7 @@ std::optional<HairSettings> hairFrom(const std::string& line) {
         if (!value || std::abs(*value) > 1e9) return {};
         hair[i] = int(*value);
     }
-    return hair[0] >= 0 && hair[0] < 16 ? std::optional(hair) : std::nullopt;
+    return hair[0] >= 0 && hair[0] < hairSlots ? std::optional(hair) : std::nullopt;
 }
 
 void previewHairVanilla(const StoreItem& item) {
@@ -200,7 +201,6 @@ void previewModel(const StoreItem& item) {
     MVMenu::showStatusMessage(tr("STORELOADING"));
     Store::Download();
 }
-
 }
 
 void Store::doItemPreviewVanilla(const StoreItem& item) {

@@ -3,7 +3,6 @@
 #include "engine/clock.h"
 #include "engine/console.h"
 #include "engine/downloads.h"
-#include "engine/hooks.h"
 #include "engine/platform.h"
 #include <tuple>
 
@@ -125,7 +124,7 @@ void addEmptySetsToggle(const ElementRef& bar) {
     const double height = bar->size.h, side = height / 2;
     const auto invert = [] {
         Store::showInventory(MVMenu::CurrentSection, {}, !Store::InventoryShowEmptySets);
-        call_hook("mouse_move", MOUSE_X, MOUSE_Y);
+        UIElement::handleMouseHover(MOUSE_X, MOUSE_Y);
     };
     const ElementRef box =
         MVMenu::spawnToggle2(bar, {.x = 15, .y = side / 2, .w = side, .h = side}, Store::InventoryShowEmptySets, invert)

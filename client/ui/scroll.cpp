@@ -238,7 +238,7 @@ void UIElement::makeScrollBar(ScrollBarOptions options) {
         l->lastCoordinate = now;
     };
     l->view->btnUp = l->view->btnUpOutside = [l] { l->endDrag(); };
-    call_hook("mouse_move", MOUSE_X, MOUSE_Y); // what is hovered may have changed
+    handleMouseHover(MOUSE_X, MOUSE_Y); // what is hovered may have changed
 }
 
 void UIElement::listReload() {
