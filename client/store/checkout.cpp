@@ -5,7 +5,6 @@
 #include "client/menu/webpage.h"
 #include "client/store/internal.h"
 #include "engine/hooks.h"
-#include "engine/network.h"
 #include "engine/platform.h"
 #include "engine/purchases.h"
 
