@@ -474,7 +474,6 @@ TEST_F(Widgets, aPopupShowsWhereThePointerRests) {
     EXPECT_EQ(shown(), "[a hint]");
     EXPECT_EQ(popup->pos, Point(1188, 325)); // 10 from the edge
     move(500, 500);
-    frame();
     EXPECT_EQ(shown(), "");
 
     // An element that takes no clicks, in a row that was built out of sight.

@@ -5,14 +5,19 @@
 #include "client/ui/toolkit.h"
 #include <map>
 
-// The main menu's frame. A screen builds into CurrentSection, under a navigation bar of its own:
+// The main menu's frame. An area hands in its screens, which build into CurrentSection under a navigation bar of their
+// own:
 //
-//     MVMenu::clearNavSection();
-//     MVMenu::CurrentSection->addChild(...);
-//     MVMenu::showNavigationBar({{.text = tr("NAVBUTTONTOMAIN"), .action = quit}}, {.customNav = true});
-//     MV_MENU_SPECIAL_SCREEN_ISOPEN = SideScreen::FRIENDS;
+//     MVMenu::SideScreens[SideScreen::FRIENDS] = {showFriends};
 //
-// and is left with `leaveSideScreen`. The menu reopens where it was closed.
+//     void showFriends() {
+//         MVMenu::CurrentSection->addChild(...);
+//         MVMenu::showNavigationBar({{.text = tr("NAVBUTTONTOMAIN"), .action = MVMenu::leaveSideScreen}},
+//                                   {.customNav = true});
+//         MV_MENU_SPECIAL_SCREEN_ISOPEN = SideScreen::FRIENDS;
+//     }
+//
+// `openSideScreen(SideScreen::FRIENDS)` empties the frame and opens it. The menu reopens where it was closed.
 
 struct MenuNavButton {
     std::string text = {};
@@ -42,7 +47,7 @@ void Quit();
 
 void showMain(bool noload = false); // builds the whole menu, and opens the last section unless told not to
 void CreateCurrentSectionView();
-void clearNavSection();
+void clearNavSection();        // an empty section without a navigation bar, for the next screen
 void openMenu(int screenId);   // the side screen that is open, or else that main section
 bool openSection(int section); // false while its area isn't there
 bool openSideScreen(int screen);

@@ -160,7 +160,7 @@ void DialogAnswer::ask(int action, std::string_view message, std::string_view da
                        Callback<void()> cancelled) {
     const ElementRef cover = MVMenu::spawnWindowOverlay();
     onAnswer([cover, confirmed, cancelled](double x) {
-        if (cover) cover->kill();
+        cover->kill();
         (isYes(x, false) ? confirmed : cancelled)();
     });
     show_dialog_box(action, message, data);
