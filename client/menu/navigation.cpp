@@ -20,7 +20,6 @@ constexpr double smallestScale = 0.2;
 struct Button {
     MenuNavButton data;
     double length = 0; // along the bar
-    std::vector<std::string> lines;
     ElementRef element;
 };
 
@@ -173,10 +172,10 @@ bool fitVertical(Bar& bar, double width, double height) {
     const double line = bar.lineHeight();
     double total = 0;
     for (Button& button : bar.buttons) {
-        button.lines = textAdapt(button.data.text, FONTS::BIG, bar.scale, width - 30, {.check = true});
-        for (const auto& text : button.lines)
+        const auto lines = textAdapt(button.data.text, FONTS::BIG, bar.scale, width - 30, {.check = true});
+        for (const auto& text : lines)
             if (textWidth(text) * bar.scale > width - 30) return false;
-        button.length = std::ceil(double(button.lines.size()) * (line + 1)) + 20 - 2 * bar.padding;
+        button.length = std::ceil(double(lines.size()) * (line + 1)) + 20 - 2 * bar.padding;
         total += button.length;
     }
     return total <= height - (line + 20);
