@@ -42,7 +42,7 @@ void StoreInternal::askToDeactivate(const InventoryItems& items) {
     DialogAnswer::ask(InventoryActions::Deactivate,
                       questionAbout(tr("STOREDIALOGDEACTIVATE1"), subjectOf(items), tr("STOREDIALOGDEACTIVATE2")),
                       idsOf(items), [items] {
-                          for (const InventoryItemRef& item : items) item->deactivate();
+                          for (const InventoryItemRef& item : currentRecords(items)) item->deactivate();
                           Store::showInventory(MVMenu::CurrentSection);
                           PlayerInfo::refreshBalances();
                       });

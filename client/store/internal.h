@@ -92,13 +92,16 @@ enum {
     EffectPurge
 };
 }
+using InventoryItems = std::vector<InventoryItemRef>;
+// The same items in the inventory as it is now, in its order. Those that are gone drop out.
+InventoryItems currentRecords(const InventoryItems& items);
+InventoryItemRef currentRecord(const InventoryItemRef& item);
 std::string idsOf(std::span<const InventoryItemRef> items); // "12;15", as the actions take them
 // "Do you want to wear NAME?", from the texts around the name. The last one may be a single blank.
 std::string questionAbout(std::string_view before, std::string_view name, std::string_view after);
 std::string subjectOf(std::span<const InventoryItemRef> items); // the name of one, the number of several
 
 // What the inventory's buttons ask.
-using InventoryItems = std::vector<InventoryItemRef>;
 void askToDeactivate(const InventoryItems& items);
 void askToActivate(const InventoryItems& items, const std::string& warning = {});
 void askToRemoveFromSet(const InventoryItems& items);
@@ -175,6 +178,7 @@ struct InventoryPageOptions {
     std::optional<int> page = {}; // the one where the list was left
     std::optional<int> mode = {}; // of a list of the whole inventory
     std::string title = {};       // of any other
+    InventoryItemRef set = {};    // whose contents it shows
     std::string pageId = {};
     bool showBack = false;
     std::string search = {};

@@ -46,21 +46,6 @@ void linkSets(const std::vector<InventoryItemRef>& items) {
     }
 }
 
-InventoryItemRef withId(const std::vector<InventoryItemRef>& items, int inventid) {
-    const auto item = std::ranges::find(items, inventid, [](const InventoryItemRef& i) { return i->inventid; });
-    return item == items.end() ? nullptr : *item;
-}
-
-// Screens hold the selection, and go on with the new records.
-void renewSelection(const std::vector<InventoryItemRef>& items) {
-    auto& selection = Store::InventorySelectedItems;
-    std::unordered_set<int> selected;
-    for (const InventoryItemRef& item : selection) selected.insert(item->inventid);
-    selection.clear();
-    for (const InventoryItemRef& item : items)
-        if (selected.contains(item->inventid)) selection.push_back(item);
-}
-
 bool isListed(const InventoryItem& item, int mode) {
     if (item.setid) {
         const InventoryItemRef set = item.parentset.lock();
@@ -131,9 +116,21 @@ std::vector<InventoryItemRef> Store::ParseInventory(std::string_view path) {
 void Store::ParseInventory() {
     if (!Files::Open(ownInventory)) return;
     Inventory = ParseInventory(ownInventory);
-    if (InventoryCurrentItem) InventoryCurrentItem = withId(*Inventory, InventoryCurrentItem->inventid);
-    renewSelection(*Inventory);
+    InventoryCurrentItem = StoreInternal::currentRecord(InventoryCurrentItem);
+    InventorySelectedItems = StoreInternal::currentRecords(InventorySelectedItems);
     Request::queue([] { check_color_achievement(); }, "checkColorAchievements");
+}
+
+StoreInternal::InventoryItems StoreInternal::currentRecords(const InventoryItems& items) {
+    std::unordered_set<int> ids;
+    for (const InventoryItemRef& item : items) ids.insert(item->inventid);
+    InventoryItems current = Store::Inventory.value_or(InventoryItems());
+    std::erase_if(current, [&](const InventoryItemRef& item) { return !ids.contains(item->inventid); });
+    return current;
+}
+InventoryItemRef StoreInternal::currentRecord(const InventoryItemRef& item) {
+    const InventoryItems found = item ? currentRecords({item}) : InventoryItems();
+    return found.empty() ? nullptr : found.front();
 }
 
 std::vector<InventoryItem> Store::getInventoryItems(int itemid) {

@@ -4,7 +4,6 @@
 #include "engine/console.h"
 #include "engine/downloads.h"
 #include "engine/platform.h"
-#include <tuple>
 
 // What the player owns: a list at the left, and at the right what can be done with one item or with all that are
 // selected.
@@ -31,7 +30,7 @@ struct Page {
 };
 using PageRef = std::shared_ptr<Page>;
 
-ElementRef searchBar; // stands in the current section, and is replaced with the page
+SearchBar searchBar; // stands in the current section, and is replaced with the page
 
 void showAnew(const PageRef& page, int number) {
     *Store::InventoryListShift = 0;
@@ -51,7 +50,7 @@ InventoryItems matching(const InventoryItems& items, const std::string& search) 
 
 // Leaves the items of one page, and tells how many pages there are. Each list remembers its own, and so does a search.
 int cutToPage(Page& page) {
-    const auto& [pageId, search] = std::tie(page.options.pageId, page.options.search);
+    const std::string &pageId = page.options.pageId, &search = page.options.search;
     const int count = int(page.shown.size()), pages = (count + pageSize - 1) / pageSize;
     int& remembered = Store::InventoryPage[search.empty() ? pageId : pageId + "?" + search];
     remembered = page.options.page.value_or(remembered);
@@ -244,6 +243,29 @@ ElementRef addRow(const PageRef& page, const ElementRef& holder, size_t place) {
     return row;
 }
 
+void renew(InventoryPageOptions options) {
+    const ElementRef typedIn = searchBar.field && searchBar.field->keyboard ? searchBar.field : nullptr;
+    options.set = StoreInternal::currentRecord(options.set);
+    if (options.set)
+        Store::showInventoryPage(options.set->contents, options);
+    else
+        Store::showInventory(MVMenu::CurrentSection);
+    if (!typedIn || !searchBar.field) return;
+    *searchBar.field->textfieldstr = *typedIn->textfieldstr;
+    searchBar.field->textfieldindex = typedIn->textfieldindex;
+    searchBar.field->btnDown(1, 0, 0);
+}
+
+// The inventory may be read again at any time, and nothing is done with records that no longer count.
+void renewWithInventory(const PageRef& page) {
+    const auto first = [] {
+        return !Store::Inventory || Store::Inventory->empty() ? nullptr : Store::Inventory->front();
+    };
+    Store::InventoryView->addCustomDisplay([page, first, known = first()](bool) {
+        if (Store::Inventory && first() != known) renew(page->options);
+    });
+}
+
 void addRows(const ScrollableList& list, const PageRef& page) {
     if (page->shown.empty()) list.listingView->addChild({.shift = {20, 20}})->addAdaptedText(tr("STOREINVENTORYEMPTY"));
     const auto build = [page, holder = list.listingHolder](size_t place) { return addRow(page, holder, place); };
@@ -255,18 +277,18 @@ void addRows(const ScrollableList& list, const PageRef& page) {
 void StoreInternal::showSetContents(const InventoryItemRef& set, const std::string& title) {
     Store::InventoryLastListShift = *Store::InventoryListShift;
     *Store::InventoryListShift = 0;
-    Store::showInventoryPage(
-        set->contents,
-        {.title = title + ": " + set->displayName(), .pageId = "invid" + num(set->inventid), .showBack = true});
+    Store::showInventoryPage(set->contents, {.title = title + ": " + set->displayName(),
+                                             .set = set,
+                                             .pageId = "invid" + num(set->inventid),
+                                             .showBack = true});
 }
 
 void Store::showInventorySearchBar(const std::string& searchString, const std::vector<InventoryItemRef>& items,
                                    const InventoryPageOptions& options) {
-    if (searchBar) searchBar->kill();
-    const auto bar = MVMenu::spawnSearchBar(searchString, tr("STORESEARCHHINT"));
-    if (!bar) return;
-    searchBar = bar->holder;
-    bar->field->addEnterAction([items, options](const std::string& text) {
+    if (searchBar.holder) searchBar.holder->kill();
+    searchBar = MVMenu::spawnSearchBar(searchString, tr("STORESEARCHHINT")).value_or(SearchBar());
+    if (!searchBar.field) return;
+    searchBar.field->addEnterAction([items, options](const std::string& text) {
         *InventoryListShift = 0;
         InventoryPageOptions found = options;
         found.search = text;
@@ -292,6 +314,7 @@ void Store::showInventoryPage(const std::vector<InventoryItemRef>& items, const 
         [] { prepareInventory(MVMenu::CurrentSection, true); }, MV_MENU_BUTTON_TRANS);
     showInventorySearchBar(InventorySearch, page->items, page->options);
     addRows(list, page);
+    renewWithInventory(page);
 
     if (!InventorySelectedItems.empty()) return showSelectionControls();
     showInventoryItem(InventoryCurrentItem || page->shown.empty() ? InventoryCurrentItem : page->shown[0]);
