@@ -331,6 +331,24 @@ TEST_F(Lists, showOnlyTheRowsInView) {
     call_hook("mouse_button_up", 1, 290, -500);
 }
 
+TEST_F(Lists, mayLieOnTheirSide) {
+    const auto view = root->addChild({.size = {200, 100}, .interactive = true});
+    const auto holder = view->addChild({.size = {200, 80}});
+    std::vector<ElementRef> columns;
+    for (int i = 0; i < 10; ++i) {
+        columns.push_back(holder->addChild({.pos = {i * 50, 0}, .size = {50, 80}}));
+        columns.back()->hide();
+    }
+    const auto track = view->addChild({.pos = {0, -20}, .size = {200, 20}});
+    const auto bar = track->addChild({.size = {80, 20}, .interactive = true, .scrollEnabled = true});
+    bar->makeHorizontalScrollBar({.listHolder = holder, .listElements = columns, .toReload = root->addChild({})});
+    EXPECT_TRUE(columns[3]->displayed && !columns[5]->displayed);
+    call_hook("mouse_move", 100, 50);
+    wheel(-100);
+    EXPECT_TRUE(columns[9]->displayed && !columns[4]->displayed);
+    EXPECT_EQ(bar->shift.x, 120);
+}
+
 TEST_F(Lists, glideOnAfterADrag) {
     build(100);
     call_hook("mouse_move", 100, 280);
