@@ -112,14 +112,6 @@ Callback<void()> openTab(int tab) {
     return [tab] { Store::showStoreSection(MVMenu::CurrentSection, tab); };
 }
 
-void waitForCatalogue(const ElementRef& view) {
-    auto panel = MVMenu::spawnPanel(view);
-    MVMenu::displayLoadingMark(panel, tr("STORELOADING"));
-    panel->addCustomDisplay([view] {
-        Store::Ready ? Store::showMain(view) : void(Store::Download()); // the last try may have failed
-    });
-}
-
 // ---- The personal offer
 
 // What the banner shows and leads to.
@@ -155,9 +147,18 @@ std::optional<Offer> offerOnAnything(const StoreDiscount& offer) {
 }
 }
 
+void StoreInternal::waitForCatalogue(const ElementRef& viewElement, Callback<void()> open) {
+    auto panel = MVMenu::spawnPanel(viewElement);
+    MVMenu::displayLoadingMark(panel, tr("STORELOADING"));
+    panel->addCustomDisplay([open] {
+        if (Store::Ready) return open();
+        Store::Download(); // the last one may have failed
+    });
+}
+
 void Store::showMain(const ElementRef& viewElement) {
     viewElement->kill(true);
-    if (!Ready) return waitForCatalogue(viewElement);
+    if (!Ready) return StoreInternal::waitForCatalogue(viewElement, [viewElement] { showMain(viewElement); });
     usage_event("store");
 
     const Sale sale = findSale();

@@ -127,6 +127,9 @@ void applyDiscount(StoreItem& item, const StoreDiscount& offer, bool forRealMone
 std::optional<int> reductionOf(double now, double base);
 std::optional<int> reductionOf(const StoreItem& item); // in the currency where it is larger
 
+// A loading mark, until there is a catalogue to open a screen with.
+void waitForCatalogue(const ElementRef& viewElement, Callback<void()> open);
+
 // The screen of a tab or of what a search has found: categories, the items of one, and ItemView.
 struct StoreColumns {
     ElementRef categories, items;

@@ -136,6 +136,15 @@ void showDescription(const ElementRef& box, double height, const StoreItem& item
             ->addAdaptedText(saleLine(*reduction), {.font = FONTS::BIG, .maxscale = 0.5});
 }
 
+void fillBox(const ElementRef& box, const StoreItem& item, std::optional<int> reduction) {
+    box->kill(true);
+    Stack stack{box, math::clamp(WIN_H / 20, 34, 50), box->size.h + 5};
+    if (!MV_MENU_PLAYER_INFO.username.empty()) {
+        addButtons(stack, item);
+        onNewBalance(box, [=] { fillBox(box, item, reduction); });
+    }
+    showDescription(box, stack.top - 5, item, reduction);
+}
 }
 
 void StoreInternal::onNewBalance(const ElementRef& holder, Callback<void()> changed) {
@@ -165,11 +174,5 @@ void Store::showStoreItemInfo(const std::optional<StoreItem>& item, const ModelU
     showStoreAdvancedItemPreview(view, *item, update);
 
     const double top = nameHeight + view->size.h + 10;
-    auto box = panel->addChild({.pos = {10, top}, .size = {w - 20, h - top - 10}});
-    Stack stack{box, math::clamp(WIN_H / 20, 34, 50), box->size.h + 5};
-    if (!MV_MENU_PLAYER_INFO.username.empty()) {
-        addButtons(stack, *item);
-        onNewBalance(panel, [item = *item] { showStoreItemInfo(item, {.noReload = true}); });
-    }
-    showDescription(box, stack.top - 5, *item, reduction);
+    fillBox(panel->addChild({.pos = {10, top}, .size = {w - 20, h - top - 10}}), *item, reduction);
 }

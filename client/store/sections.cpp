@@ -152,7 +152,9 @@ std::string headingOf(const ItemList& list, Group group) {
     }
 }
 
-void showRows(const ElementRef& viewElement, const ItemListRef& items, const std::string& title) {
+void showRows(const ElementRef& viewElement, const ItemListRef& items, const std::string& title, bool isSearch,
+              const Shared<double>& position = 0.) {
+    viewElement->kill(true);
     const ScrollableList list = MVMenu::prepareScrollableList(viewElement, {.firstBarSize = barHeight});
     list.firstBar->addChild({.shift = {10, 5}})->addAdaptedText(title, {.font = FONTS::BIG, .maxscale = 0.55});
     MVMenu::addBottomBloodSmudge(list.secondBar, 2);
@@ -162,7 +164,9 @@ void showRows(const ElementRef& viewElement, const ItemListRef& items, const std
         return item ? showStoreListItem(holder, y, *item, items->forRealMoney, group == LOCKED)
                     : showHeading(holder, y, headingOf(*items, group));
     };
-    MVMenu::scrollRows(list, RowsOnDemand{items->rows.size(), rowHeight, build});
+    MVMenu::scrollRows(list, RowsOnDemand{items->rows.size(), rowHeight, build}, {.posShift = position});
+    StoreInternal::onNewBalance(
+        viewElement, [=] { showRows(viewElement, groupItems(items->items, isSearch), title, isSearch, position); });
 }
 }
 
@@ -219,26 +223,23 @@ std::optional<int> Store::getItemMainSection(const StoreItem& item) {
 
 void Store::showSectionItems(const ElementRef& viewElement, std::optional<int> catid, std::string_view searchString,
                              std::optional<std::vector<StoreItem>> itemsList, bool itemShown) {
-    viewElement->kill(true);
+    const bool isSearch = !searchString.empty();
     const ItemListRef list = groupItems(itemsList ? std::move(*itemsList)
                                         : catid   ? itemsOf(*catid)
                                                   : std::vector<StoreItem>(),
-                                        !searchString.empty());
+                                        isSearch);
     if (list->rows.empty()) {
+        viewElement->kill(true);
         MVMenu::addBottomBloodSmudge(viewElement, 2);
         viewElement->addChild({.shift = {20, 20}})->addAdaptedText(tr("STORENOITEMSTODISPLAY"));
         return showStoreItemInfo({});
     }
-    showRows(viewElement, list, tr("STOREVIEWING") + " " + getCategoryInfo(*catid).name);
-    StoreInternal::onNewBalance(viewElement, [viewElement, catid, search = std::string(searchString), list] {
-        showSectionItems(viewElement, catid, search, list->items, true);
-    });
+    showRows(viewElement, list, tr("STOREVIEWING") + " " + getCategoryInfo(*catid).name, isSearch);
     if (!itemShown) showStoreItemInfo(*list->rows[1].item);
 }
 
 void Store::showStoreSection(const ElementRef& viewElement, std::optional<int> section, std::optional<int> sectionid,
                              std::optional<int> itemid) {
-    usage_event("storesection");
     std::optional<StoreItem> item;
     if (itemid) item = getItemInfo(*itemid);
     const int tab =
@@ -253,6 +254,10 @@ void Store::showStoreSection(const ElementRef& viewElement, std::optional<int> s
     MVMenu::clearNavSection();
     MVMenu::showNavigationBar(getNavigation(viewElement),
                               {.customNav = true, .customNavHighlight = true, .selectedId = tab});
+    if (!Ready)
+        return StoreInternal::waitForCatalogue(viewElement,
+                                               [=] { showStoreSection(viewElement, section, sectionid, itemid); });
+    usage_event("storesection");
     const auto columns = StoreInternal::addColumns(viewElement);
     const auto showCategory = [items = columns.items, categories](size_t place, bool itemShown) {
         LastSectionId = int(place) + 1;
@@ -269,8 +274,4 @@ void Store::showStoreSection(const ElementRef& viewElement, std::optional<int> s
                                        showCategory(i, false);
                                    }});
     showSearchBar(viewElement);
-    if (!Ready)
-        viewElement->addChild({})->addCustomDisplay([=] {
-            if (Ready) showStoreSection(viewElement, section, sectionid, itemid);
-        });
 }

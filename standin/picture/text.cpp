@@ -10,8 +10,8 @@
 namespace {
 
 void add(std::string_view text, double x, double y, int font, double angle = 0, double scale = 1) {
-    constexpr std::string_view bullet = "\uE000"; // alone in its line it parts paragraphs
-    if (text == bullet) return;
+    constexpr std::string_view separator = "\uE000\n"; // alone in its line the bullet parts paragraphs
+    if (separator.starts_with(text)) return;
     canvas::Text& record = canvas::texts.add();
     record.shapesBefore = static_cast<std::uint32_t>(canvas::drawn.size());
     record.begin = static_cast<std::uint32_t>(canvas::letters.size());
