@@ -1,3 +1,4 @@
+#include "client/menu/downloader.h"
 #include "client/menu/menu.h"
 #include "engine/platform.h"
 
@@ -31,6 +32,9 @@ ElementRef MVMenu::spawnBottomPanel(UIElementOptions look) {
         else if (hideButton)
             hideButton->show(true);
     };
+    Downloader::SafeCall([] {
+        if (StatusMessage) StatusMessage->view->reload(); // in front of what is built here now
+    });
     return panel;
 }
 

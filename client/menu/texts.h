@@ -13,6 +13,7 @@ namespace MVMenu {
 // False when there are no texts at all: the menu is closed then.
 bool GetTranslation(std::string_view language = "english");
 const std::string& textLanguage(); // whose texts are loaded
+double headingScale(double scale); // for FONTS::BIG, which is a small one in some languages
 
 std::string getTime(double seconds, int cut = 0); // "2 days 3 hours"; cut keeps the first groups
 }

@@ -92,6 +92,11 @@ std::string priceOf(const StoreItem& item, bool forRealMoney) {
     return price;
 }
 
+void addTitle(const ScrollableList& list, const std::string& title) {
+    list.firstBar->addChild({.shift = {10, 5}})
+        ->addAdaptedText(title, {.font = FONTS::BIG, .maxscale = MVMenu::headingScale(0.55)});
+}
+
 ElementRef showHeading(const ElementRef& holder, double y, const std::string& text) {
     auto row = holder->addChild({.pos = {0, y}, .size = {holder->size.w, rowHeight}});
     row->addChild({.pos = {0, rowHeight * 2 / 7},
@@ -156,7 +161,7 @@ void showRows(const ElementRef& viewElement, const ItemListRef& items, const std
               const Shared<double>& position = 0.) {
     viewElement->kill(true);
     const ScrollableList list = MVMenu::prepareScrollableList(viewElement, {.firstBarSize = barHeight});
-    list.firstBar->addChild({.shift = {10, 5}})->addAdaptedText(title, {.font = FONTS::BIG, .maxscale = 0.55});
+    addTitle(list, title);
     MVMenu::addBottomBloodSmudge(list.secondBar, 2);
     const auto build = [items, holder = list.listingHolder](size_t place) {
         const auto [group, item] = items->rows[place];
@@ -185,8 +190,7 @@ void StoreInternal::listCategories(const ElementRef& column, CategoryList catego
     const double height = math::clamp(WIN_H / 18, 45, 55);
     const ScrollableList list =
         MVMenu::prepareScrollableList(column, {.firstBarSize = barHeight, .secondBarSize = height});
-    list.firstBar->addChild({.shift = {10, 5}})
-        ->addAdaptedText(categories.title, {.font = FONTS::BIG, .maxscale = 0.55});
+    addTitle(list, categories.title);
     MVMenu::addBottomBloodSmudge(list.secondBar, 1);
 
     std::vector<ElementRef> rows;
