@@ -100,6 +100,7 @@ void routeDownload(const std::string& path) {
 // All of it anew, on the screen where it is.
 void reopenMenu() {
     if (!MV_MENU_MAIN_ISOPEN) return;
+    MVMenu::endStorePreview(); // it keeps the menu from closing
     close_menu();
     open_menu(MenuId::DISPLAY_MAIN);
 }
