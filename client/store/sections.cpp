@@ -255,6 +255,7 @@ void Store::showStoreSection(const ElementRef& viewElement, std::optional<int> s
             place = size_t(own - categories.begin());
     LastSection = tab;
 
+    MV_MENU_SPECIAL_SCREEN_ISOPEN = SideScreen::NONE; // the balances lead here from the inventory too
     MVMenu::clearNavSection();
     MVMenu::showNavigationBar(getNavigation(viewElement),
                               {.customNav = true, .customNavHighlight = true, .selectedId = tab});
