@@ -6,6 +6,7 @@
 #include "standin/fight/fighters.h"
 #include "standin/fight/match.h"
 #include "standin/folder.h"
+#include "standin/picture/gpu.h"
 #include "standin/picture/scene.h"
 #include "standin/talk/console.h"
 #include <fstream>
@@ -21,6 +22,7 @@ struct Key {
     int scancode = 0;
     bool down = false;
     bool kept = false; // by the client, since it was pressed
+    input::Modifiers with = {};
 };
 std::map<int, Key> keys; // by code, as they were last used
 bool dragging = false;   // the camera
@@ -33,6 +35,13 @@ void select(const scene::Picked& under) {
     const bool isSelected = under.player == match::world.selected_player;
     match::world.selected_joint = isSelected ? under.joint : -1;
     match::world.selected_body = isSelected ? under.body : -1;
+}
+
+// A pointer may lie still while the fighters or the view move under it.
+void lookAgain() {
+    static scene::Picked before;
+    if (!gpu::screen || dragging || input::byTouch()) return;
+    if (const scene::Picked under = scene::pick(input::x, input::y); under != before) select(before = under);
 }
 
 int nextState(int state, bool back) {
@@ -68,11 +77,11 @@ void press(int button) {
     if (button == SECONDARY) dragging = true;
 }
 
-void keyAction(int code) {
+void keyAction(int code, const input::Modifiers& with) {
     if (code == escape)
         console::toggleMainMenu();
-    else if (!console::keyAction(code))
-        match::keyAction(code);
+    else if (!console::keyAction(code, with))
+        match::keyAction(code, with);
 }
 
 // What the player drops on the window is played or loaded, from a copy: the game reads only its own folder.
@@ -127,10 +136,11 @@ void input::wheel(int steps) {
 void input::key(int code, int scancode, bool down) {
     Key& key = keys[code];
     const bool wasDown = std::exchange(key.down, down);
-    if (down && !wasDown) key = {scancode, true, false};
+    if (down && !wasDown)
+        key = {scancode, true, false, {get_keyboard_ctrl() > 0, get_keyboard_alt() > 0, get_shift_key_state() > 0}};
     taken = console::takesKey(code, down) || call_hook(down ? "key_down" : "key_up", code, scancode) != 0;
     key.kept = key.kept || taken;
-    if (wasDown && !down && !key.kept) keyAction(code);
+    if (wasDown && !down && !key.kept) keyAction(code, key.with);
 }
 bool input::held(int code) {
     const auto key = keys.find(code);
@@ -142,6 +152,7 @@ void input::hold() {
     for (const auto& [code, key] : keys)
         if (key.down && !key.kept) call_hook("key_hold", code, key.scancode);
     steerCamera();
+    lookAgain();
 }
 
 void input::text(std::string_view text) {

@@ -6,6 +6,11 @@
 // does what the engine does with it: selecting joints, dragging the camera, the keys' own actions. While the dialog box
 // is open it gets all of it.
 namespace input {
+// What is held with a key. It counts as it was at the press: hands let go of such keys in any order.
+struct Modifiers {
+    bool ctrl = false, alt = false, shift = false;
+};
+
 void move(double x, double y); // layout units
 void button(int button, bool down);
 void wheel(int steps);

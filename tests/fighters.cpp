@@ -236,6 +236,11 @@ TEST_F(FightersTest, objectsOfAMod) {
     set_obj_bounce(2, 0.8);
     pass(150);
     EXPECT_GT(get_obj_pos(2).z, 2);
+
+    fighters::setObjects({"env_obj 1", "shape sphere", "sides 1e300"});
+    place();
+    pass(5);
+    EXPECT_TRUE(std::isfinite(height(0)));
 }
 
 TEST_F(FightersTest, wearTheirCustoms) {

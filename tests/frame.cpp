@@ -124,6 +124,17 @@ TEST_F(FrameTest, keysActUnlessTheClientKeepsThem) {
     EXPECT_EQ(is_game_frozen(), 0);
 }
 
+TEST_F(FrameTest, modifiersCountAsTheyWereAtThePress) {
+    constexpr int ctrl = 306;
+    match::begin();
+    set_joint_state(0, JOINTS::NECK, JOINT_STATE::RELAX);
+    input::key(ctrl, 224, true);
+    input::key('z', 29, true);
+    input::key(ctrl, 224, false);
+    input::key('z', 29, false);
+    EXPECT_EQ(get_joint_info(0, JOINTS::NECK).state, JOINT_STATE::HOLD); // undone
+}
+
 // A click changes the joint under the pointer and no other, however the client answers.
 TEST_F(FrameTest, clicksChangeWhatTheyHit) {
     match::begin();

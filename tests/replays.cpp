@@ -186,6 +186,10 @@ TEST_F(ReplayTest, brokenOnesLeaveTheGameAlone) {
         EXPECT_EQ(frame(), 20) << path;
     }
     EXPECT_NE(folder::read("stderr.txt")->find("there is no replay none.rpl"), std::string::npos);
+    folder::write("replay/hasty.rpl", "NEWGAME 0; 100\nCAMERA 0; -1e18 1 0 0 2 0 0 0\n");
+    open_replay("hasty"); // the ending may be left out
+    frames(5);
+    EXPECT_EQ(frame(), 0);
 }
 
 TEST_F(ReplayTest, noticesThatAFightGoesAnotherWay) {

@@ -56,6 +56,7 @@ void readLine(Look& look, const std::string& folder, std::string_view name, std:
 void looks::wear(int player, std::string_view name) {
     Look& look = of(player);
     look = {};
+    if (name.empty()) return; // a guest
     std::string folder = customFolder(name);
     if (folder.empty()) return log_line("No player can be called \"" + commandText(name) + "\"");
     folder.erase(0, 3); // the "../" that scripts need

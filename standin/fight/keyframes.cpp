@@ -67,7 +67,7 @@ void save_camera_keyframe(int frame, double speed, bool updatePosition, bool int
     journal::call("save_camera_keyframe", frame, speed, updatePosition, interpolate);
     if (!match::world.replay_mode || frame < 0) return;
     CameraKeyFrame& key = at(frame);
-    key.speed = std::clamp(speed, 0.01, 100.);
+    key.speed = std::clamp(speed, replay::slowest, replay::fastest);
     key.interpolate = interpolate;
     if (updatePosition) aim(key);
     keep();

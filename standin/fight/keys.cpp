@@ -62,8 +62,14 @@ void photograph() {
     console::print("Saved screenshots/" + name, MSGTYPE::INGAME);
 }
 
-void keepKeyframe() {
-    journal::unnoted([] { save_camera_keyframe(); });
+// At the frame that is shown, or where its turn began.
+void keepKeyframe(bool atTurn) {
+    journal::unnoted([atTurn] {
+        if (atTurn)
+            save_camera_keyframe(world.match_frame - world.turn_frame, 1);
+        else
+            save_camera_keyframe();
+    });
 }
 void forgetKeyframes() {
     for (const CameraKeyFrame& key : get_camera_keyframes())
@@ -81,10 +87,10 @@ void toggleFullscreen() {
 // clang-format off
 bool withCtrl(int code) {
     switch (code) {
+    case 'z': journal::unnoted(undo_move_changes); break;
     case 'm': return console::runScript("system/mods", "");
     case 'g': return console::runScript("system/gamerules", "");
     case 'h': return console::runScript("system/atmo", "");
-    case 'k': keepKeyframe(); break;
     case '[': playback::openNeighbour(-1); break;
     case ']': playback::openNeighbour(1); break;
     case '\r': toggleFullscreen(); break;
@@ -95,10 +101,10 @@ bool withCtrl(int code) {
 // clang-format on
 }
 
-bool match::keyAction(int code) {
-    const bool shift = get_shift_key_state() > 0;
-    if (get_keyboard_ctrl()) return withCtrl(code);
-    if (get_keyboard_alt() && code != 'k') return false;
+bool match::keyAction(int code, const input::Modifiers& with) {
+    const bool shift = with.shift, other = with.ctrl || with.alt;
+    if (with.ctrl && code != 'k') return withCtrl(code);
+    if (with.alt && code != 'k') return false;
     if (code >= '1' && code <= '5') {
         journal::unnoted([code] { set_camera_mode(code - '1'); });
         return true;
@@ -118,7 +124,7 @@ bool match::keyAction(int code) {
     case 'v': toggleHands(); break;
     case 'g': toggleGhost(GhostMode::GHOST_SELECTED); break;
     case 'b': toggleGhost(GhostMode::GHOST_BOTH); break;
-    case 'k': shift ? forgetKeyframes() : keepKeyframe(); break;
+    case 'k': shift ? forgetKeyframes() : keepKeyframe(other != (get_option("keyframesavemode") > 0)); break;
     case '<': case ',': if (shift) changeSpeed(-0.1); break;
     case '>': case '.': if (shift) changeSpeed(0.1); break;
     case 286: case 287: case 288: case 289: photograph(); break; // F5 to F8

@@ -2,6 +2,7 @@
 #include "engine/game.h"
 #include "engine/world.h"
 #include "standin/fight/rules.h"
+#include "standin/input.h"
 #include <optional>
 #include <string>
 #include <string_view>
@@ -20,9 +21,10 @@ void draw();    // names, scores and the clock, under the client's own drawing
 
 bool loadMod(std::string_view name);    // "lm", "loadmod": a new game with that mod; false when there is none
 bool saveReplay(std::string_view name); // "savereplay": replay/my replays/NAME.rpl
+bool loadReplay(std::string_view path); // "loadreplay"; false when there is none
 
 // What a key does by itself when it is released and the client didn't keep it. False for a key without an action.
-bool keyAction(int code);
+bool keyAction(int code, const input::Modifiers& with = {});
 
 // The selection follows the pointer, unless the client refuses it.
 void select(int player, int joint, int body);

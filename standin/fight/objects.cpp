@@ -18,13 +18,14 @@ int shapeOf(std::string_view word) {
 void readProperty(Object& object, std::string_view word, std::string_view value) {
     std::vector<double> n = numbersIn(value);
     n.resize(4);
-    const Vector3Base vector = {n[0], n[1], n[2]};
+    const auto near = [](double place) { return std::clamp(place, -10000., 10000.); }; // so that all of it stays finite
+    const Vector3Base vector = {near(n[0]), near(n[1]), near(n[2])};
     Body& body = object.body;
     if (word == "shape") body.shape = shapeOf(value);
     if (word == "pos") body.motion.pos = vector;
     if (word == "color") object.color = {n[0], n[1], n[2], n[3]};
     if (word == "rot") body.motion.turn = fromAngles(n[0], n[1], n[2]);
-    if (word == "sides") body.sides = {std::fabs(n[0]), std::fabs(n[1]), std::fabs(n[2])};
+    if (word == "sides") body.sides = {std::fabs(vector.x), std::fabs(vector.y), std::fabs(vector.z)};
     if (word == "mass") object.mass = std::clamp(n[0], 0.001, 1e6);
     if (word == "flag") object.flag = toInt(n[0]);
 }

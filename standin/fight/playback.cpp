@@ -176,7 +176,9 @@ void playback::leave() {
 }
 
 bool playback::open(std::string_view path, bool cache, const Tolerance& allowed) {
-    const auto found = replay::locate(path);
+    std::string name(path);
+    if (!name.ends_with(".rpl")) name += ".rpl"; // tutorials leave it out
+    const auto found = replay::locate(name);
     auto read = found ? replay::load(*found) : std::nullopt;
     if (!read) {
         log_line("there is no replay " + std::string(path));
@@ -196,6 +198,8 @@ bool playback::open(std::string_view path, bool cache, const Tolerance& allowed)
     call_hook("new_game");
     return true;
 }
+
+bool match::loadReplay(std::string_view path) { return playback::open(path, get_option("replaycache") == 2); }
 
 // The next replay of the same folder in that direction, the first after the last.
 void playback::openNeighbour(int direction) {

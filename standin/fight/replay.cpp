@@ -104,7 +104,11 @@ bool readGrips(const Line& line, Recording::Turn& turn) {
 bool readKeyframe(const Line& line, std::vector<CameraKeyFrame>& keyframes) {
     std::vector<double> n;
     if (!numbers(line.values, n, 8)) return false;
-    keyframes.push_back({line.number, n[0], n[1] != 0, {n[2], n[3], n[4]}, {n[5], n[6], n[7]}});
+    keyframes.push_back({line.number,
+                         std::clamp(n[0], replay::slowest, replay::fastest),
+                         n[1] != 0,
+                         {n[2], n[3], n[4]},
+                         {n[5], n[6], n[7]}});
     return true;
 }
 

@@ -34,6 +34,8 @@ struct Recording {
 };
 
 namespace replay {
+constexpr double slowest = 0.01, fastest = 10; // that a keyframe may ask for
+
 // The text of a replay's file, a thing a line: a word in capitals, a number, ";" and the values.
 //   FIGHTNAME 0; the name        BOUT 1; uke's name        AUTHOR 0; who saved it        CRUSH 1; uke's torn joints
 //   NEWGAME 0; match and turn frames, the mod, the other rules as rule=value

@@ -97,7 +97,8 @@ Color colorOf(int player, int i) {
     const Joint& joint = fighters::all[size_t(player)].joints[size_t(i)];
     const Look& look = looks::all[size_t(player)];
     const JointColors& own = look.joints[size_t(i)];
-    const bool isSelected = match::world.selected_player == player && match::world.selected_joint == i;
+    const WorldState& world = match::world;
+    const bool isSelected = players_accept_input() && world.selected_player == player && world.selected_joint == i;
     if (joint.dismembered) return get_color_rgba(look.blood ? look.blood : COLORS::BLOOD);
     if (joint.fractured) return get_color_rgba(COLORS::FRACTURE);
     if (match::world.replay_mode && look.replayJoint) return get_color_rgba(look.replayJoint);
@@ -121,7 +122,7 @@ void addFighter(Drawings& drawings, int player) {
 // A bright shell around the joint or hand that the player would change.
 void addSelection(Drawings& drawings) {
     const WorldState& world = match::world;
-    if (world.selected_player < 0 || world.selected_player >= int(fighters::all.size())) return;
+    if (!players_accept_input()) return;
     const Fighter& fighter = fighters::all[size_t(world.selected_player)];
     constexpr Color glow = {1, 0.93, 0.45, 0.45};
     if (world.selected_joint >= 0) add(drawings, ballOf(fighter.joints[size_t(world.selected_joint)], 1.25), glow);

@@ -108,13 +108,13 @@ class Reader {
     void readFace(std::string_view line) {
         face.clear();
         for (auto word = takeWord(line); !word.empty(); word = takeWord(line)) face.push_back(corner(word));
+        if (model.indices.size() + 3 * face.size() > 3 * mostTriangles) throw Broken("has too many faces");
         Vector3Base flat;
         const auto at = [&](size_t i) { return points[size_t(face[i].point)]; };
         for (size_t i = 2; i < face.size(); ++i) flat = flat + cross(at(i - 1) - at(0), at(i) - at(0));
         if (const double size = length(flat); size > 0) flat = flat * (1 / size);
         for (size_t i = 2; i < face.size(); ++i)
             for (const size_t corner : {size_t(0), i - 1, i}) model.indices.push_back(index(face[corner], flat));
-        if (model.indices.size() > 3 * mostTriangles) throw Broken("has too many faces");
     }
 
     // Where a file has no normals, faces that bend a little run into each other and sharp edges stay.

@@ -23,6 +23,7 @@ void zoomCamera(double steps);                                       // of the w
 void steerCamera(double right, double forth, double up);
 struct Picked {
     int player = -1, joint = -1, body = -1;
+    bool operator==(const Picked&) const = default;
 };
 Picked pick(double x, double y); // what lies under a point of the window
 }

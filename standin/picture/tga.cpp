@@ -74,8 +74,9 @@ std::optional<Image> readTga(std::string_view file) {
     Reader in{file};
     const Header header(in);
     const size_t count = size_t(header.width) * header.height;
-    // What a packed file can hold at most: so a few broken bytes can't ask for gigabytes.
-    if (in.torn || !header.isKnown() || !count || count > file.size() * 128) return {};
+    // What a packed file can hold at most, and a graphics card: so a few broken bytes can't ask for gigabytes.
+    const bool isTooBig = count > file.size() * 128 || std::max(header.width, header.height) > 8192;
+    if (in.torn || !header.isKnown() || !count || isTooBig) return {};
     in.skip(header.idLength);
 
     std::vector<Pixel> map(header.isMapped ? header.mapLength : 0);

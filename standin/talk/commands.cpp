@@ -63,8 +63,7 @@ std::string saveReplay(std::string_view name) {
 }
 std::string loadReplay(std::string_view path) {
     rooms::leave();
-    journal::unnoted([&] { open_replay(path, get_option("replaycache") == 2); });
-    return {};
+    return match::loadReplay(path) ? "" : text("There is no replay ", path);
 }
 
 // Settings.

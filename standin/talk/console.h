@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/callback.h"
+#include "standin/input.h"
 #include "standin/journal.h"
 #include <string>
 #include <string_view>
@@ -31,7 +32,8 @@ bool click(double x, double y); // on the chat, where the client didn't keep the
 // this one.
 bool takesKey(int code, bool down);
 bool takesText(std::string_view text);
-bool keyAction(int code); // a key of the chat, at its release; false for any other
+// A key of the chat, at its release; false for any other.
+bool keyAction(int code, const input::Modifiers& with = {});
 }
 
 // The engine's dialog box. Modal: while it is open neither input nor a task reaches anybody else.

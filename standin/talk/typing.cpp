@@ -113,9 +113,9 @@ bool console::takesText(std::string_view text) {
     return true;
 }
 
-bool console::keyAction(int code) {
+bool console::keyAction(int code, const input::Modifiers& with) {
     constexpr int page = 10, all = 1 << 20; // rows
-    if (!code || get_keyboard_ctrl() || get_keyboard_alt()) return false;
+    if (!code || with.ctrl || with.alt) return false;
     if (code == 't' || Key::isReturn(code)) {
         if (!hotkey || !get_option("chat") || mainMenuIsOpen()) return false;
         open(true);
