@@ -171,7 +171,8 @@ void Store::showStoreItemInfo(const std::optional<StoreItem>& item, const ModelU
     panel->addChild({.pos = {10, 5}, .size = {w - 20, nameHeight - 10}})
         ->addAdaptedText(item->itemname,
                          {.font = FONTS::BIG, .maxscale = MVMenu::headingScale(0.55), .shadow = reduction ? 2. : 0.});
-    auto view = panel->addChild({.pos = {0, nameHeight}, .size = {w, h / 3}, .interactive = true});
+    const bool isCrowded = item->qi > MV_MENU_PLAYER_INFO.data.qi && item->now_usd_price > 0; // by buttons
+    auto view = panel->addChild({.pos = {0, nameHeight}, .size = {w, h / (isCrowded ? 5 : 3)}, .interactive = true});
     showStoreAdvancedItemPreview(view, *item, update);
 
     const double top = nameHeight + view->size.h + 10;
