@@ -8,6 +8,7 @@ namespace {
 using StoreInternal::PanelButton;
 
 constexpr double margin = 10, headerHeight = 80;
+double headerEnd() { return std::min(Store::InventoryItemView->size.h / 2, headerHeight + 100); }
 
 std::string bodyPart(const InventoryItem& item) { return lowerCase(item.bodypartname); }
 
@@ -98,14 +99,14 @@ ElementRef StoreInternal::showPanelHeader(const std::string& title, const std::s
     if (!subtitle.empty())
         panel->addChild({.pos = {margin, margin + titleHeight}, .size = {width, 22}})
             ->addAdaptedText(subtitle, {.font = FONTS::LMEDIUM, .maxscale = 0.8});
-    return panel->addChild(
-        {.pos = {margin, headerHeight}, .size = {width, std::min(panel->size.h / 2 - headerHeight, 100.)}});
+    return panel->addChild({.pos = {margin, headerHeight}, .size = {width, headerEnd() - headerHeight}});
 }
 
 void StoreInternal::pileButtons(const std::vector<PanelButton>& buttons) {
     const ElementRef& panel = Store::InventoryItemView;
     constexpr double gap = 5;
-    const double step = std::min(panel->size.h / 12, 50.);
+    const double room = panel->size.h - headerEnd() - margin,
+                 step = std::min(room / double(buttons.size()), math::clamp(panel->size.h / 12, 40, 50));
     double y = -margin;
     for (const PanelButton& button : buttons) {
         y -= step;

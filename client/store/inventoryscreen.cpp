@@ -3,7 +3,6 @@
 #include "engine/clock.h"
 #include "engine/console.h"
 #include "engine/downloads.h"
-#include "engine/platform.h"
 
 // What the player owns: a list at the left, and at the right what can be done with one item or with all that are
 // selected.
@@ -16,7 +15,7 @@ constexpr int pageSize = 100;
 constexpr double doubleClick = 0.5; // seconds
 
 // Also of the bars over and under the list, which cover the rows that lie partly outside.
-double rowHeight() { return is_mobile() ? 64 : math::clamp(WIN_H / 14, 50, 60); }
+double rowHeight() { return math::clamp(WIN_H / 14, 50, 60); }
 
 // What the callbacks of one built page share.
 struct Page {
@@ -137,7 +136,8 @@ void addEmptySetsToggle(const ElementRef& bar) {
                                 .interactive = true});
     auto text = label->addChild({.shift = {10, 0}});
     text->addAdaptedText(tr("STORESHOWEMPTYSETS"), {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.8});
-    label->size.w = MVMenu::getTextSize(*text).w + 20;
+    text->size.w = MVMenu::getTextSize(*text).w;
+    label->size.w = text->size.w + 20;
     label->addMouseUpHandler(invert);
     label->addCustomDisplay([label = label.get(), box = box.get()] {
         if (label->hoverState == BTN_HVR && box->hoverState == BTN_NONE) box->hoverState = BTN_HVR;
@@ -186,8 +186,11 @@ void addTexts(const ElementRef& place, const InventoryItem& item, const StoreIte
         place->addChild({.pos = {0, nameHeight - 4}, .size = {width, height - nameHeight}})
             ->addAdaptedText(below, {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.65});
     if (!hasEffects) return;
-    const double end = MVMenu::getTextSize(*name).w + 10;
-    Store::showItemEffectCapsules(item, place->addChild({.pos = {end, 0}, .size = {width - end, nameHeight}}));
+    const bool readsFromRight = LEFTMID == RIGHTMID;
+    if (readsFromRight) name->moveTo(width - name->size.w);
+    const double taken = MVMenu::getTextSize(*name).w + 10;
+    Store::showItemEffectCapsules(
+        item, place->addChild({.pos = {readsFromRight ? 0 : taken, 0}, .size = {width - taken, nameHeight}}));
 }
 
 void addAction(const ElementRef& row, const Rect& rect, const InventoryItemRef& item) {
