@@ -2,9 +2,11 @@
 #include "client/base/text.h"
 #include "engine/clock.h"
 #include <algorithm>
+#include <cmath>
 #include <fstream>
 #include <iterator>
 #include <set>
+#include <utility>
 
 namespace fs = std::filesystem;
 
@@ -109,6 +111,17 @@ std::vector<std::string> folder::list(std::string_view path) {
     std::erase(names, laidList);
     std::ranges::sort(names);
     return names;
+}
+
+bool folder::Watch::hasChanged(std::string_view path) {
+    const double now = clock_real();
+    if (looked >= 0 && std::abs(now - looked) < 1) return false;
+    looked = now;
+    std::error_code missing;
+    const auto place = find(path);
+    const auto time = place ? fs::last_write_time(*place, missing) : fs::file_time_type();
+    const auto before = std::exchange(written, place && !missing ? std::optional(time) : std::nullopt);
+    return written != before;
 }
 
 void log_line(std::string_view text) {

@@ -21,6 +21,15 @@ bool remove(std::string_view path);
 std::vector<std::string> list(std::string_view path); // the names in a folder, in order
 // Makes a file the player's own before it is changed.
 void own(const std::filesystem::path& file, bool keepContent);
+
+// Tells whether a file is another one than when it was last asked about. It looks no more than once a second.
+class Watch {
+    double looked = -1;
+    std::optional<std::filesystem::file_time_type> written; // nothing while there is no such file
+
+public:
+    bool hasChanged(std::string_view path);
+};
 }
 
 // One line for whoever runs the game, on standard error and in the game's stderr.txt.

@@ -1,7 +1,11 @@
+#include "engine/appearance.h"
 #include "engine/files.h"
 #include "engine/hooks.h"
+#include "standin/fight/appearance.h"
 #include "standin/fight/course.h"
 #include "standin/fight/fighters.h"
+#include "standin/service/account.h"
+#include "standin/talk/console.h"
 #include "tests/game.h"
 #include <algorithm>
 
@@ -194,6 +198,23 @@ TEST_F(MatchTest, keysChangeTheSelectedFighter) {
     space();
     match::keyAction('x'); // not while the turn runs
     EXPECT_EQ(knee(), JOINT_STATE::RELAX);
+}
+
+TEST_F(MatchTest, whatWasTriedOnComesOffWithTheNextGame) {
+    folder::write("custom/ann/item.dat", "FORCOL 0;0 12\n");
+    account::known.nick = "Ann";
+    call_hook("login");
+    set_joint_force_color(0, 7);
+    console::run("obj load data/models/store/1.obj 0 0 33 255 0 0 0");
+    console::run("objjoint load data/models/store/1.obj 0 20");
+    EXPECT_EQ(looks::of(0).models.size(), 1u);
+    start_new_game();
+    EXPECT_EQ(get_joint_colors(0, 0).force, 12);
+    EXPECT_TRUE(looks::of(0).models.empty());
+    folder::write("replay/a.rpl", "NEWGAME 0; 10\nBOUT 0; Eve\nBOUT 1; [clan]Ann\n");
+    open_replay("a");
+    EXPECT_EQ(get_joint_colors(0, 0).force, 0);
+    EXPECT_EQ(get_joint_colors(1, 0).force, 12);
 }
 
 TEST_F(MatchTest, winnersFollowFromTheRules) {

@@ -2,6 +2,7 @@
 #include "engine/appearance.h"
 #include "engine/types.h"
 #include <array>
+#include <map>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -18,6 +19,12 @@ struct TrailPiece {
     int limb;
     Vector3Base from, to;
 };
+struct WornModel {
+    std::string file; // below the game's folder, without ".obj"
+    int color = 0, alpha = 255;
+    bool dynamic = false;  // as big as what it sits on
+    bool partless = false; // and in its place
+};
 struct Look {
     std::array<JointColors, 20> joints;
     std::array<int, 21> bodies = {};
@@ -31,6 +38,9 @@ struct Look {
     std::array<HairSettings, 16> hairSlots = {}; // as it will be, after reset_hair
     std::array<Flame, 5> flames;
     std::array<std::string, 21> textures; // of the parts that wear one, files below the game's folder
+    // By where they sit, as the store counts: on a body part, from firstJoint on a joint, from firstOnFloor around him.
+    enum { firstJoint = 21, firstOnFloor = 41 };
+    std::map<int, WornModel> models;
 };
 
 namespace looks {
@@ -41,4 +51,8 @@ inline bool flamesPlay = true;
 
 Look& of(int player);                         // throws for a player who doesn't exist
 void wear(int player, std::string_view name); // as load_player, for the engine itself
+// For a new game or a replay: everybody wears his own customs again, and those without a name none. Flames stay, as the
+// client puts back itself what it has tried.
+void dress(const std::vector<std::string>& names);
+std::string modelName(int place); // of a model's file among the customs: "head", "j_neck"
 }

@@ -1,8 +1,12 @@
 #include "client/base/outside.h"
+#include "client/base/text.h"
 #include "engine/globals.h"
+#include "standin/fight/anatomy.h"
 #include "standin/fight/appearance.h"
 #include "standin/fight/numbers.h"
 #include "standin/folder.h"
+#include "standin/talk/words.h"
+#include <algorithm>
 #include <sstream>
 
 // A player's customs: a thing a line, its name, "0;" and the values. What is missing or broken stays as it was.
@@ -30,6 +34,21 @@ void readEffect(DrawEffect& effect, std::vector<double> values) {
               .shiftPeriod = values[8]};
 }
 
+// "OBJ0" and "OBJJOINT0", worn or not, colour, alpha, textured, as big as the part, in its place.
+void readModel(Look& look, const std::string& folder, std::string_view name, std::vector<double> values) {
+    name.remove_prefix(3);
+    const bool onJoint = name.starts_with("JOINT");
+    if (onJoint) name.remove_prefix(5);
+    const int id = toInt(numberOr(name, -1)), place = onJoint ? Look::firstJoint + id : id;
+    values.resize(6);
+    if (values[0] != 1 || id < 0 || id >= (onJoint ? 20 : 21)) return;
+    look.models[place] = {.file = folder + "/" + looks::modelName(place),
+                          .color = colorAt(values, 1),
+                          .alpha = toInt(values[2]),
+                          .dynamic = values[4] == 1,
+                          .partless = values[5] == 1};
+}
+
 void readLine(Look& look, const std::string& folder, std::string_view name, std::string_view text, size_t& flames) {
     const std::vector<double> values = numbersIn(text);
     if (name == "FORCOL")
@@ -46,11 +65,27 @@ void readLine(Look& look, const std::string& folder, std::string_view name, std:
     }
     if (name.size() == 7 && name.starts_with("EFFECT") && name[6] >= '0' && name[6] <= '3')
         readEffect(look.effects[name[6] - '0'], values);
+    if (name.starts_with("OBJ")) readModel(look, folder, name, values);
     if (name.starts_with("FLAME") && flames < look.flames.size()) { // their order counts, not the digit in the name
         auto& settings = look.flames[flames++].settings;
         for (size_t i = 0; i < std::min(values.size(), settings.size()); ++i) settings[i] = toInt(values[i]);
     }
 }
+}
+
+std::string looks::modelName(int place) {
+    if (place < Look::firstJoint) return pictures[place];
+    std::string name = "j_" + lower(anatomy::hinges[place - Look::firstJoint].name);
+    std::ranges::replace(name, ' ', '_');
+    return name;
+}
+
+void looks::dress(const std::vector<std::string>& names) {
+    for (size_t player = 0; player < all.size(); ++player) {
+        const auto flames = all[player].flames;
+        wear(int(player), player < names.size() ? bareName(names[player]) : std::string_view());
+        all[player].flames = flames;
+    }
 }
 
 void looks::wear(int player, std::string_view name) {

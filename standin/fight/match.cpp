@@ -1,10 +1,13 @@
 #include "standin/fight/match.h"
+#include "client/base/text.h"
 #include "engine/hooks.h"
+#include "standin/fight/appearance.h"
 #include "standin/fight/course.h"
 #include "standin/fight/fighters.h"
 #include "standin/fight/referee.h"
 #include "standin/folder.h"
 #include "standin/journal.h"
+#include "standin/service/account.h"
 #include <algorithm>
 
 namespace {
@@ -81,6 +84,22 @@ void match::lay() {
     planTurn();
 }
 
+namespace {
+// The player fights as tori, under his own name, which journeys give themselves.
+void nameTori() {
+    const std::string& nick = account::known.nick;
+    if (!launch.journey) fighters::all[0].name = nick.empty() ? "Tori" : nick;
+}
+void comeIn() {
+    looks::wear(0, account::known.nick);
+    if (!match::world.replay_mode) nameTori();
+}
+void changeClothes(std::string_view file) {
+    const std::string& nick = account::known.nick;
+    if (!nick.empty() && file == "custom/" + lower(nick) + "/item.dat") looks::wear(0, nick);
+}
+}
+
 void match::start() {
     call_hook("leave_game");
     call_hook("match_begin");
@@ -91,6 +110,8 @@ void match::start() {
     frozen = true;
     speed = {};
     lay();
+    nameTori();
+    looks::dress({account::known.nick});
     const int game = games;
     call_hook("new_game");
     if (game == games && frozen) call_hook("enter_freeze");
@@ -99,6 +120,9 @@ void match::start() {
 void match::begin() {
     next = mods::classic();
     world.selected_player = 0;
+    add_hook("login", "standin", comeIn);
+    add_hook("downloader_complete", "standin", changeClothes);
+    looks::wear(0, account::known.nick); // with his flames, which new games leave alone
     start();
 }
 

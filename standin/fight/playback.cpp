@@ -1,5 +1,6 @@
 #include "engine/hooks.h"
 #include "engine/options.h"
+#include "standin/fight/appearance.h"
 #include "standin/fight/course.h"
 #include "standin/fight/fighters.h"
 #include "standin/fight/referee.h"
@@ -195,6 +196,7 @@ bool playback::open(std::string_view path, bool cache, const Tolerance& allowed)
     match::speed = {};
     play();
     nameFighters();
+    looks::dress(recording.players);
     call_hook("new_game");
     return true;
 }

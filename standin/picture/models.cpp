@@ -1,9 +1,11 @@
 #include "standin/picture/models.h"
 #include "client/base/text.h"
+#include "engine/clock.h"
 #include "engine/draw3d.h"
 #include "standin/fight/space.h"
 #include "standin/folder.h"
 #include "standin/journal.h"
+#include <algorithm>
 #include <array>
 #include <charconv>
 #include <map>
@@ -14,8 +16,7 @@ using namespace space;
 namespace {
 
 constexpr size_t biggestFile = 32u << 20, mostTriangles = 1u << 19;
-constexpr int slots = 128;
-std::array<std::optional<Model>, slots> loaded;
+std::array<std::optional<Model>, models::slots> loaded;
 long serial = 0;
 
 // What is wrong with a file, for the log.
@@ -187,11 +188,9 @@ public:
                 (isLast ? int(model.indices.size()) : model.parts[i + 1].first) - model.parts[i].first;
         }
         if (!model.pictures.empty()) return std::move(model);
-        for (const char* ending : {"_obj.tga", ".tga"}) {
-            if (!folder::read(path + ending)) continue;
-            readPicture(path + ending);
+        if (folder::read(path + "_obj.tga")) {
+            readPicture(path + "_obj.tga");
             for (Model::Part& part : model.parts) part.picture = 0;
-            break;
         }
         return std::move(model);
     }
@@ -207,22 +206,48 @@ std::optional<Model> readModel(std::string_view path) {
     }
 }
 
+namespace {
+bool load(int slot, std::string_view path) {
+    auto& model = loaded[size_t(slot)];
+    model = readModel(path);
+    if (model) model->serial = ++serial;
+    return model.has_value();
+}
+}
+
 const Model* models::in(int slot) {
     return slot >= 0 && slot < slots && loaded[size_t(slot)] ? &*loaded[size_t(slot)] : nullptr;
 }
 
+int models::ofGame(std::string_view path) {
+    struct File {
+        std::string path;
+        folder::Watch watch;
+        double asked = 0;
+    };
+    static std::array<File, slots - ofClient> files;
+    auto file = std::ranges::find(files, path, &File::path);
+    const bool isNew = file == files.end();
+    if (isNew) file = std::ranges::min_element(files, {}, &File::asked); // nobody has worn that one for long
+    const int slot = ofClient + int(file - files.begin());
+    if (isNew) {
+        *file = {.path = std::string(path)};
+        loaded[size_t(slot)].reset();
+    }
+    file->asked = clock_real();
+    if (file->watch.hasChanged(std::string(path) + ".obj")) load(slot, path);
+    return in(slot) ? slot : -1;
+}
+
 bool load_obj(int model, std::string_view path, bool absolute) {
     journal::call("load_obj", model, path, absolute);
-    if (model < 0 || model >= slots) {
+    if (model < 0 || model >= models::ofClient) {
         log_line("load_obj: there is no slot " + num(model));
         return false;
     }
-    auto& slot = loaded[size_t(model)];
-    slot = readModel(absolute ? std::string(path) : "data/models/" + std::string(path));
-    if (slot) slot->serial = ++serial;
-    return slot.has_value();
+    return load(model, absolute ? std::string(path) : "data/models/" + std::string(path));
 }
 void unload_obj(int model) {
     journal::call("unload_obj", model);
-    if (models::in(model)) loaded[size_t(model)].reset();
+    if (model < models::ofClient && models::in(model)) loaded[size_t(model)].reset();
 }

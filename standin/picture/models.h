@@ -25,10 +25,13 @@ struct Model {
 
 Model makeMesh(int mesh); // one of Mesh, below MODEL
 
-// Reads a Wavefront OBJ file with its textures: those of its material file, or else NAME_obj.tga or NAME.tga beside it.
+// Reads a Wavefront OBJ file with its textures: those of its material file, or else NAME_obj.tga beside it.
 // Nothing, and a line in the log, for one that is broken, too big or lacks a texture.
 std::optional<Model> readModel(std::string_view path); // from the game's folder, without ".obj"
 
 namespace models {
-const Model* in(int slot); // nullptr for an empty one
+constexpr int ofClient = 128, slots = 192; // the client hands out the first ones, the others are the game's own
+const Model* in(int slot);                 // nullptr for an empty one
+// The slot of a model that the game itself draws, which is read again when its file has changed; -1 when it has none.
+int ofGame(std::string_view path);
 }

@@ -19,7 +19,7 @@ struct Loaded {
     std::vector<unsigned> pictures;
     std::vector<Model::Part> parts;
 };
-std::array<Loaded, Mesh::MODEL + 128> meshes;
+std::array<Loaded, Mesh::MODEL + models::slots> meshes;
 unsigned instances = 0;
 
 struct Program {

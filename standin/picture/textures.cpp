@@ -60,23 +60,15 @@ Picture& textures::at(int picture) { return kept[size_t(picture)]; }
 
 int textures::ofGame(std::string_view path) {
     struct File {
-        double looked = -1;
-        std::filesystem::file_time_type written;
+        folder::Watch watch;
         int picture = -1;
     };
     static std::map<std::string, File, std::less<>> files;
     const auto known = files.find(path);
-    const double now = clock_real();
-    if (known != files.end() && std::abs(now - known->second.looked) < 1) return known->second.picture;
-
     File& file = known != files.end() ? known->second : files[std::string(path)];
-    file.looked = now;
-    const auto place = folder::find(path);
-    std::error_code missing;
-    const auto written = place ? std::filesystem::last_write_time(*place, missing) : file.written;
-    if (!missing && written == file.written) return file.picture;
+    if (!file.watch.hasChanged(path)) return file.picture;
     if (file.picture >= 0) unloaded.push_back(file.picture);
-    file = {now, written, -1};
+    file.picture = -1;
     const auto content = folder::read(path);
     auto image = content ? readTga(*content) : std::nullopt;
     if (image) file.picture = keep({.path = std::string(path), .image = std::move(*image)});

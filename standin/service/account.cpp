@@ -82,6 +82,7 @@ void enter(std::string_view name) {
     if (account::service.nick.empty()) account::service.nick = name;
     countDays();
     save();
+    inventory::dress();
 }
 
 std::string buy(std::string_view itemAndPrice, int Info::*balance) {

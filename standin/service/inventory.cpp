@@ -162,6 +162,8 @@ std::optional<std::string> inventory::texture(std::string_view file) {
     return file.ends_with(".tga") ? textures::of(std::string(file.substr(0, file.size() - 4))) : std::nullopt;
 }
 
+void inventory::dress() { wear(owned()); }
+
 int inventory::add(int item) {
     std::vector<Line> items = owned();
     const int id = nextId(items);

@@ -7,6 +7,7 @@
 namespace inventory {
 std::string file();                                        // as the client downloads it
 int add(int item);                                         // gives its inventory id
+void dress();                                              // the player gets the customs of what he wears
 std::optional<std::string> texture(std::string_view file); // that the player uploaded for an item: "122.tga"
 
 // What changes it: the actions of the engine's dialog box, uploads, and a joint texture's mode. Nothing for any other

@@ -1,4 +1,7 @@
+#include "client/base/helpers.h"
+#include "client/base/text.h"
 #include "engine/globals.h"
+#include "standin/fight/appearance.h"
 #include "standin/folder.h"
 #include "standin/service/account.h"
 #include "standin/service/items.h"
@@ -30,10 +33,38 @@ std::string pictureOf(const std::string& part) {
     const size_t blank = part.find(' ');
     return blank == part.npos ? part : part.substr(0, 1) + "_" + part.substr(blank + 1);
 }
+
+// The line of a worn model, as the store's file describes it at the item's level. Its files go among the customs.
+std::string wearModel(const Line& item, const std::string& customs, std::vector<std::string>& files) {
+    enum { MODEL = 1, PLACE, TINT, ALPHA, DYNAMIC, PARTLESS, OF_LEVEL, TEXTURED };
+    const std::string level = item[LEVEL] == "0" ? "1" : item[LEVEL];
+    for (const std::string& line : explode(server::file("data/store_obj.txt").value_or(""), "\n")) {
+        const Line model = explode(line, "\t");
+        if (model.size() <= TEXTURED || model[MODEL] != item[ITEMID]) continue;
+        if (model[OF_LEVEL] != "0" && model[OF_LEVEL] != level) continue;
+        const int place = int(numberOr(model[PLACE], -1));
+        if (place < 0 || place >= Look::firstOnFloor) return "";
+
+        const std::string source = "data/models/store/" + item[ITEMID], target = customs + looks::modelName(place);
+        const std::string ending = numberOr(model[OF_LEVEL], 0) > 1 ? "_" + level + ".obj" : ".obj";
+        for (const auto& [from, to] :
+             {std::pair(source + "_obj.tga", target + "_obj.tga"), {source + ending, target + ".obj"}})
+            if (auto content = server::file(from)) {
+                files.push_back(to);
+                network::serve(to, std::move(content));
+            } else
+                folder::remove(to); // of what he wore there before
+        const bool onJoint = place >= Look::firstJoint;
+        const std::string tag = onJoint ? "OBJJOINT" + num(place - Look::firstJoint) : "OBJ" + num(place);
+        return tag + " 0; 1 " + model[TINT] + " " + model[ALPHA] + " " + (model[TEXTURED] == "1" ? "1 " : "0 ") +
+               model[DYNAMIC] + " " + model[PARTLESS] + " 0\n";
+    }
+    return "";
+}
 }
 
 void wear(const std::vector<Line>& items) {
-    constexpr std::string_view bodyTextures = "54";
+    constexpr std::string_view bodyTextures = "54", models = "78";
     const std::string customs = "custom/" + lower(account::service.nick) + "/";
     std::vector<std::string> files;
     std::string lines, worn = "TEXBODY 0;";
@@ -46,6 +77,7 @@ void wear(const std::vector<Line>& items) {
             lines += std::string(kind.before) + sold[COLOR] + "\n";
             if (kind.effectSlot >= 0) lines += effects::lineFor(kind.effectSlot, item);
         }
+        if (sold[CATEGORY] == models) lines += wearModel(item, customs, files);
         const auto part = std::ranges::find(parts, pictureOf(item[PART]));
         const auto picture = sold[CATEGORY] == bodyTextures
                                  ? server::file("data/textures/store/inventory/" + item[INVENTID] + ".tga")

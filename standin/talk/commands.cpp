@@ -157,7 +157,24 @@ std::string purchase(std::string_view rest) {
     return {};
 }
 std::string matchmake(std::string_view) { return "Nobody else looks for a match"; }
-std::string wearModel(std::string_view) { return "Models can't be tried on in this game"; }
+// "load data/models/store/3001.obj 0 9 47 255 1 0 1": the fighter, where on him, colour, alpha, whether it is textured,
+// as big as what it sits on, and in its place.
+std::string wearModel(std::string_view rest, int first, int count) {
+    const std::string_view word = takeWord(rest);
+    std::string_view file = takeWord(rest);
+    std::array<int, 7> n = {0, 0, 0, 255};
+    for (int& number : n) number = wholeNumber(takeWord(rest)).value_or(number);
+    const auto& [player, place, color, alpha, isTextured, dynamic, partless] = n;
+    if (word != "load" || file.empty()) return "Which model? load FILE FIGHTER PLACE";
+    if (player < 0 || player >= match::world.num_players || place < 0 || place >= count)
+        return "There is no such place";
+    if (file.ends_with(".obj")) file.remove_suffix(4);
+    looks::of(player).models[first + place] = {std::string(file), color, alpha, dynamic == 1, partless == 1};
+    return {};
+}
+std::string wearOnPart(std::string_view rest) { return wearModel(rest, 0, 21); }
+std::string wearOnJoint(std::string_view rest) { return wearModel(rest, Look::firstJoint, 20); }
+std::string standOnFloor(std::string_view rest) { return wearModel(rest, Look::firstOnFloor, 100); }
 
 // Joins a movie's frames. It works in the game's folder and gets its words one by one, never through a shell.
 std::string encode(std::string_view rest) {
@@ -187,8 +204,8 @@ constexpr Command commands[] = {
     {"ab", addBuddy}, {"addbuddy", addBuddy}, {"cb", clear}, {"clear", clear}, {"co", connect}, {"connect", connect},
     {"echo", say}, {"em", emote}, {"ffmpeg", encode}, {"jo", join}, {"join", join}, {"lm", loadModAlone},
     {"loadmod", loadModHere}, {"loadplayer", loadPlayer}, {"loadreplay", loadReplay}, {"lp", loadPlayerShort},
-    {"ls", runScript}, {"lws", loadShader}, {"matchmake", matchmake}, {"obj", wearModel}, {"objfloor", wearModel},
-    {"objjoint", wearModel}, {"opt", setOption}, {"option", setOption}, {"rb", removeBuddy},
+    {"ls", runScript}, {"lws", loadShader}, {"matchmake", matchmake}, {"obj", wearOnPart}, {"objfloor", standOnFloor},
+    {"objjoint", wearOnJoint}, {"opt", setOption}, {"option", setOption}, {"rb", removeBuddy},
     {"removebuddy", removeBuddy}, {"reset", restart}, {"rt", restart}, {"savereplay", saveReplay}, {"set", setRule},
     {"steam", purchase}, {"whisper", whisper}, {"zp", turnCamera}};
 // clang-format on
