@@ -1,4 +1,5 @@
 #include "client/store/customise.h"
+#include "engine/network.h"
 #include <bit>
 
 // Opens the window, and changes an item's level.
@@ -128,6 +129,26 @@ ElementRef CustomizeWindow::cover(std::string_view message) const {
         customizeHolder->addChild({.bgColor = {0, 0, 0, 0.7}, .uiColor = UICOLORWHITE, .interactive = true}, true);
     MVMenu::displayLoadingMark(layer, message);
     return layer;
+}
+
+void CustomizeWindow::request(DialogRequest change, void (*show)(const CustomizeWindow&)) const {
+    const ElementRef cover = this->cover(tr("MESSAGEPLEASEWAIT"));
+    change.success = [window = *this, cover, show, done = change.success](const PromiseRef& promise) {
+        done(promise);
+        constexpr std::string_view refused = "ERROR 0;";
+        const std::string reply = get_network_response();
+        if (reply.starts_with(refused)) MVMenu::showStatusMessage(reply.substr(refused.size()));
+        if (cover->destroyed) return;
+        cover->kill();
+        show(window);
+    };
+    change.error = [cover] {
+        cover->kill();
+        MVMenu::showStatusMessage(tr("REQUESTUNKNOWNERROR"));
+    };
+    change.cancelled = [cover] { cover->kill(); };
+    change.middleConfirms = false;
+    DialogAnswer::request(std::move(change));
 }
 
 SectionRows::SectionRows(const ElementRef& section, int count)

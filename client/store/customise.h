@@ -1,4 +1,5 @@
 #pragma once
+#include "client/menu/request.h"
 #include "client/store/internal.h"
 
 // The window in which a player changes one owned item, as its sections share it. Each builds into the section's area,
@@ -13,6 +14,9 @@ struct CustomizeWindow {
         return [overlay = overlay] { overlay->kill(); };
     }
     ElementRef cover(std::string_view message) const; // while the server works; it goes with the window
+    // Asks for a change to the item. When the server has dealt with it, a section of a window that is still open shows
+    // the item as it is then.
+    void request(DialogRequest change, void (*show)(const CustomizeWindow&)) const;
 };
 void customizeItemTexture(const CustomizeWindow& window, bool forceReload = false);
 void customizeItemLevel(const CustomizeWindow& window);

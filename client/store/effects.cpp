@@ -1,6 +1,5 @@
 #include "client/base/helpers.h"
 #include "client/menu/player.h"
-#include "client/menu/request.h"
 #include "client/store/customise.h"
 #include "client/store/lines.h"
 #include "engine/network.h"
@@ -69,26 +68,13 @@ void submit(const CustomizeWindow& window, const std::map<size_t, Change>& chang
     std::string data;
     for (const auto& [place, change] : changes)
         data += num(window.item->inventid) + ";" + num(change.option) + ";" + num(change.price) + "|";
-    const ElementRef cover = window.cover(tr("MESSAGEPLEASEWAIT"));
-    DialogAnswer::request(
+    window.request(
         {.action = StoreInternal::InventoryActions::EffectUpgrade,
          .message = tr("INVENTORYSETEFFECTCONFIRM") + " " + window.item->name + "?\n" + tr("INVENTORYSETEFFECTNOTICE"),
          .data = data,
          .name = "inventory_fuse_effect",
-         .success =
-             [window, cover] {
-                 update_qc_balance();
-                 if (cover->destroyed) return;
-                 cover->kill();
-                 customizeItemEffect(window);
-             },
-         .error =
-             [cover] {
-                 cover->kill();
-                 MVMenu::showStatusMessage(tr("REQUESTUNKNOWNERROR"));
-             },
-         .cancelled = [cover] { cover->kill(); },
-         .middleConfirms = false});
+         .success = PlayerInfo::refreshBalances},
+        customizeItemEffect);
 }
 
 void showApply(const Applied& applied) {

@@ -129,19 +129,21 @@ std::optional<HairSettings> hairFrom(const std::string& line) {
 }
 
 void previewHairVanilla(const StoreItem& item) {
+    static int lastStyle = 0; // that was chosen: others that come late aren't put on
+    lastStyle = item.itemid;
     if (const auto known = HairCache.find(item.itemid); known != HairCache.end()) return wearHair(known->second);
     const auto loading = showLoading();
     Request::queue([id = item.itemid] { download_server_info("get_hair&itemid=" + num(id)); },
                    "storevanillahair" + num(item.itemid),
                    [loading, id = item.itemid] {
                        loading->endTime = UIElement::clock;
-                       HairStyle& style = HairCache[id];
+                       HairStyle& style = HairCache[id] = {}; // it may have been asked for twice
                        const std::string reply = get_network_response();
                        if (reply.find("ERROR") != reply.npos)
                            return MVMenu::showStatusMessage(tr("STOREREQUESTNOTHAIRSTYLE"));
                        for (const std::string& line : explode(reply, "\n"))
                            if (const auto hair = hairFrom(line)) style.push_back(*hair);
-                       if (STORE_VANILLA_PREVIEW) wearHair(style);
+                       if (STORE_VANILLA_PREVIEW && id == lastStyle) wearHair(style);
                    },
                    [loading] {
                        loading->endTime = UIElement::clock;
@@ -184,8 +186,8 @@ void wearModels(std::vector<int> items, int asked = 0) {
     static int lastChoice = 0; // takes the place of what is still on its way for an earlier one
     const size_t missing = items.size();
     std::erase_if(items, wearModel);
-    const int choice = ++lastChoice;
     if (items.empty()) return;
+    const int choice = ++lastChoice;
     if (items.size() < missing) asked = 0;
     if (asked == 2) return MVMenu::showStatusMessage(tr("STOREMODELNOTFOUND"));
     const auto loading = showLoading();

@@ -1,6 +1,6 @@
 #include "client/base/files.h"
 #include "client/menu/downloader.h"
-#include "client/menu/request.h"
+#include "client/menu/player.h"
 #include "client/store/customise.h"
 #include "engine/downloads.h"
 #include "engine/files.h"
@@ -126,25 +126,12 @@ int takeDrop(const CustomizeWindow& window, const std::string& file) {
 }
 
 void reset(const CustomizeWindow& window) {
-    const ElementRef cover = window.cover(tr("MESSAGEPLEASEWAIT"));
     const std::string id = num(window.item->inventid);
-    DialogAnswer::request({.action = StoreInternal::InventoryActions::TextureReset,
-                           .message = tr("INVENTORYTEXTURERESETCONFIRM"),
-                           .data = id,
-                           .name = "inventory_tex" + id + "_reset",
-                           .success =
-                               [window, cover] {
-                                   if (cover->destroyed) return;
-                                   cover->kill();
-                                   customizeItemTexture(window, true);
-                               },
-                           .error =
-                               [cover] {
-                                   cover->kill();
-                                   MVMenu::showStatusMessage(tr("REQUESTUNKNOWNERROR"));
-                               },
-                           .cancelled = [cover] { cover->kill(); },
-                           .middleConfirms = false});
+    window.request({.action = StoreInternal::InventoryActions::TextureReset,
+                    .message = tr("INVENTORYTEXTURERESETCONFIRM"),
+                    .data = id,
+                    .name = "inventory_tex" + id + "_reset"},
+                   [](const CustomizeWindow& window) { customizeItemTexture(window, true); });
 }
 
 // ---- On joints
@@ -176,7 +163,7 @@ void submitMode(const InventoryItemRef& item, const ElementRef& box, int mode) {
         if (get_network_response() != "GATEWAY 0; 0 0") return MVMenu::showStatusMessage(tr("ERRORTRYAGAIN"));
         MVMenu::showStatusMessage(tr("INVENTORYTEXTUREMODECHANGED"));
         item->upgrade_level = mode;
-        update_qc_balance();
+        PlayerInfo::refreshBalances();
     };
     const auto onError = [free] {
         free();

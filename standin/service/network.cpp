@@ -82,7 +82,11 @@ void network::start(Call call, std::function<void(const Answer&)> done, std::str
 void network::startQuietly(Call call, std::function<void(const Answer&)> done) {
     quietTasks.push_back({std::move(call), std::move(done), {}, clocks::frame});
 }
-void network::act(const Call& call) { answerTo({call, {}, {}, clocks::frame}); }
+void network::act(const Call& call) {
+    constexpr std::string_view refused = "ERROR 0;";
+    const std::string reply = answerTo({call, {}, {}, clocks::frame}).text;
+    if (reply.starts_with(refused)) dialog::tell(reply.substr(refused.size()));
+}
 
 void network::finishTask() {
     finishQuietTasks();
