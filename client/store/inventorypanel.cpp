@@ -12,10 +12,13 @@ double headerEnd() { return std::min(Store::InventoryItemView->size.h / 2, heade
 
 std::string bodyPart(const InventoryItem& item) { return lowerCase(item.bodypartname); }
 
-constexpr Rect iconPlace{0, 0, 64, 64};
+Rect iconIn(const ElementRef& place) {
+    const double size = std::min(place->size.h, 64.);
+    return {0, 0, size, size};
+}
 
 void describe(const ElementRef& place, const std::string& text) {
-    const double size = iconPlace.w;
+    const double size = iconIn(place).w;
     place->addChild({.pos = {size + margin, 0}, .size = {place->size.w - size - margin, place->size.h}})
         ->addAdaptedText(text, {.font = FONTS::LMEDIUM, .align = LEFT, .maxscale = 0.75});
 }
@@ -31,7 +34,7 @@ void showSet(const InventoryItem& set) {
 
 void showFlame(const InventoryItem& flame) {
     const ElementRef place = StoreInternal::showPanelHeader(flame.name, flame.flamename);
-    StoreInternal::showItemIcon(place, iconPlace, flame);
+    StoreInternal::showItemIcon(place, iconIn(place), flame);
     const std::string part = bodyPart(flame);
     describe(place, (part.empty() ? "" : tr("STOREFLAMEBODYPART") + " " + part + "\n") + tr("STOREFLAMEID") + ": " +
                         num(flame.flameid));
@@ -43,7 +46,7 @@ void showItem(const InventoryItem& item, const StoreItem& info) {
     const ElementRef place =
         StoreInternal::showPanelHeader(hasOwnName ? item.setname : StoreInternal::nameWithLevel(item, info),
                                        set ? tr("STOREITEMINSIDESET") + ": " + set->displayName() : "");
-    StoreInternal::showItemIcon(place, iconPlace, item.itemid);
+    StoreInternal::showItemIcon(place, iconIn(place), item.itemid);
     std::string text = info.description;
     if (!item.bodypartname.empty())
         text += "\n" + (item.uploadable ? tr("STOREITEMRETEXTURABLE") + " " : "") + tr("STOREOBJITEMBODYPART") + " " +

@@ -3,6 +3,7 @@
 #include "engine/clock.h"
 #include "engine/console.h"
 #include "engine/downloads.h"
+#include <ranges>
 
 // What the player owns: a list at the left, and at the right what can be done with one item or with all that are
 // selected.
@@ -21,8 +22,7 @@ double rowHeight() { return math::clamp(WIN_H / 14, 50, 60); }
 struct Page {
     InventoryItems items; // of the whole list
     InventoryPageOptions options;
-    InventoryItems shown = {}; // those on the page
-    int number = 1;
+    InventoryItems shown = {};                  // those on the page
     InventoryItemRef marked = {}, clicked = {}; // whose row is highlighted, and was clicked last
     ElementRef markedRow = {};
     double clickTime = 0;
@@ -49,14 +49,15 @@ InventoryItems matching(const InventoryItems& items, const std::string& search) 
 
 // Leaves the items of one page, and tells how many pages there are. Each list remembers its own, and so does a search.
 int cutToPage(Page& page) {
-    const std::string &pageId = page.options.pageId, &search = page.options.search;
-    const int count = int(page.shown.size()), pages = (count + pageSize - 1) / pageSize;
-    int& remembered = Store::InventoryPage[search.empty() ? pageId : pageId + "?" + search];
-    remembered = page.options.page.value_or(remembered);
-    if (remembered < 1 || remembered > pages) remembered = 1;
-    page.number = remembered;
-    const auto first = page.shown.begin() + (remembered - 1) * pageSize;
-    page.shown = InventoryItems(first, first + std::min(pageSize, count - (remembered - 1) * pageSize));
+    InventoryPageOptions& options = page.options;
+    InventoryItems& shown = page.shown;
+    const int pages = (int(shown.size()) + pageSize - 1) / pageSize;
+    int& number = Store::InventoryPage[options.pageId + (options.search.empty() ? "" : "?" + options.search)];
+    number = options.page.value_or(number);
+    if (number < 1 || number > pages) number = 1;
+    options.page = number;
+    const auto part = shown | std::views::drop((number - 1) * pageSize) | std::views::take(pageSize);
+    shown = InventoryItems(part.begin(), part.end());
     return pages;
 }
 
@@ -93,7 +94,7 @@ void addModesOrTitle(const ElementRef& bar, const PageRef& page) {
 }
 
 void addPager(const ElementRef& bar, const PageRef& page, int pages) {
-    const int current = page->number;
+    const int current = *page->options.page;
     auto controls = bar->addChild({.pos = {bar->size.w / 2, 5}, .size = {bar->size.w / 2 - 5, bar->size.h - 10}});
     auto label = controls->addChild({});
     label->addAdaptedText(upperCase(tr("PAGINATIONPAGE")) + " " + num(current) + " " +
