@@ -25,6 +25,7 @@ struct Previewer {
 };
 Previewer VanillaPreviewer;    // while the preview runs
 int STORE_VANILLA_TOOLTIP = 0; // the option, as it was before
+std::string playersMod;        // the scene has one of its own
 
 // ---- The list beside the fighter
 
@@ -147,6 +148,7 @@ void preparePreviewVanilla() {
     STORE_VANILLA_TOOLTIP = get_option("tooltip");
     set_option("tooltip", 0);
     chat_input_deactivate();
+    playersMod = get_gamerule("mod");
     open_replay("system/morvashop.rpl");
     loadOwnLook();
     add_hook("draw2d", set, [] {
@@ -184,5 +186,6 @@ void StoreInternal::endPreview() {
     MVMenu::HideButton->show();
     std::exchange(VanillaPreviewer, {}).view->kill();
     STORE_VANILLA_POST = true;
+    set_gamerule("mod", playersMod);
     start_new_game();
 }
