@@ -5,9 +5,10 @@
 #include <string>
 #include <string_view>
 
-// How the fighters look. Colours are ids of the palette, 0 for none.
+// How the fighters look. Colours are ids of the palette, 0 for none. With each new game and replay the fighters wear
+// their own customs again; only flames stay as they were set.
 
-void load_player(int player, std::string_view name); // puts on that player's customs
+void load_player(int player, std::string_view name); // puts on that player's customs, as they were downloaded
 
 struct JointColors {
     int force = 0, relax = 0;

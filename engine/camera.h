@@ -11,7 +11,7 @@ struct CameraInfo {
     Vector3Base pos, lookat, perp; // from where, at what
     CameraInfoMisc other;
 };
-CameraInfo get_camera_info();
+CameraInfo get_camera_info(); // of the view that is drawn
 // For this frame, from a handler of "camera".
 void set_camera_pos(double x, double y, double z);
 void set_camera_lookat(double x, double y, double z);
@@ -21,11 +21,11 @@ struct CameraState {
     int cache = 0; // CAMERA_CACHE_MODE, of the keyframe recorder
 };
 CameraState get_camera_mode();
-void set_camera_mode(int mode);
-void reset_camera(double transition = 1);
-void start_morvashop_camera(double angle);
+void set_camera_mode(int mode);            // with a look of its own, or the view that the client has just placed
+void reset_camera(double transition = 1);  // to the default mode, gliding for longer the higher that is
+void start_morvashop_camera(double angle); // tori from the front, turned by that many degrees
 
-// By the keyboard and touch; by dragging.
+// What the player may do with it, by the keyboard and touch and by dragging. Whoever forbids it allows it again.
 void enable_camera_movement();
 void disable_camera_movement();
 void enable_mouse_camera_movement();

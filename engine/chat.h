@@ -6,17 +6,17 @@
 
 // The engine's chat. Tab 0 is the main chat, higher ones are whispers. Lines arrive as "console" events.
 
-void chat_input_activate(); // the hotkey that opens the chat input works
-void chat_input_deactivate();
-bool chat_input_is_active();
+void chat_input_activate();   // the hotkey that opens the chat input works
+void chat_input_deactivate(); // it doesn't, and an open input closes; whoever calls it allows it again
+bool chat_input_is_active();  // whether the player is writing
 void chat_input_clear();
 
 std::vector<std::string> get_chat_history(); // the last 100 messages that the player sent, oldest first
 void add_chat_history(std::string_view text);
-void send_chat_message(std::string_view text, int tab);
-std::string get_chat_tab_name(int tab); // the player whom a whisper tab belongs to
+void send_chat_message(std::string_view text, int tab); // as it stands; commands go to run_cmd
+std::string get_chat_tab_name(int tab);                 // the player whom a whisper tab belongs to
 void close_chat_tab(int tab);
-void hide_chat_button();
+void hide_chat_button(); // the tabs' buttons
 
 void draw_chat_messages(double x, double y);
 void draw_chat_message(int message, double x, double y);

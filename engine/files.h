@@ -17,14 +17,15 @@ bool file_write(int file, std::string_view text);
 void file_close(int file);
 
 // Folders, named below the game's folder.
-std::vector<std::string> get_files(std::string_view folder, std::string_view suffix); // folders too without a suffix
+// The names in it that end so, in their order; without a suffix those of folders too.
+std::vector<std::string> get_files(std::string_view folder, std::string_view suffix);
 std::vector<std::string> get_folders(std::string_view folder);
 bool is_folder(std::string_view path);
 
-std::optional<std::string> find_mod(std::string_view file); // where it lies below the mods' folder
-bool export_mod(std::string_view path);                     // writes the current mod
-void delete_mod(std::string_view file);
-void delete_shader(std::string_view file);
+std::optional<std::string> find_mod(std::string_view file); // where it lies below data/mod, in whatever folder there
+bool export_mod(std::string_view path);                     // writes the current mod to a file of the game's folder
+void delete_mod(std::string_view file);                     // below data/mod
+void delete_shader(std::string_view file);                  // below data/shader
 
 int remove_cache();                  // 0, or an error code
 std::optional<int> remove_customs(); // likewise, on mobile builds
@@ -36,4 +37,5 @@ void share_file(std::string_view path);
 namespace ScreenshotType {
 enum { SCREENSHOT_PNG_BMP, SCREENSHOT_PPM };
 }
+// Of what is drawn by now, to a file below the folder screenshots.
 void screenshot(std::string_view file, int type = ScreenshotType::SCREENSHOT_PNG_BMP);

@@ -4,43 +4,47 @@
 
 // The course of a fight: turns are planned while the game is frozen, then run. And the replay that is played.
 
-// Starts a new game with the rules in force. In a room, `safe` only reports the player as ready.
+// Starts a new game with the rules that are set. "leave_game", "match_begin", "new_game" and "enter_freeze" are raised
+// before it returns. In a room, `safe` only reports the player as ready.
 void start_new_game(bool safe = false);
+// Holds the fight or the replay at this frame, and lets it run on from there. A turn that is planned waits for
+// step_game. A pause is apart from it: the player's own, which holds everything.
 void freeze_game();
 void unfreeze_game();
-void toggle_game_pause(bool singleFrame = false);
+void toggle_game_pause(bool singleFrame = false); // with the flag a paused game runs one frame
 bool is_game_paused();
-int is_game_frozen();                     // 1 while a turn is planned
-bool players_accept_input();              // whether the selected fighter's joints can be set
-void step_game(bool singleFrame = false); // commits the turn and runs it
+int is_game_frozen();                     // 1 while a turn is planned, 0 in a replay
+bool players_accept_input();              // whether the selected fighter's joints and hands can be set
+void step_game(bool singleFrame = false); // commits the turn and runs it, or just its first frame
 // Returns at once; the frames then pass, one for each drawn one, through the ends of turns, and the game is held at the
 // last. A second call sets a new end.
 void run_frames(int frames);
 // From a replay: takes the fight over here. Raises "leave_game" and "enter_freeze" before replay_mode reads 0.
 void edit_game();
-void select_player(int player, bool mute = false); // -1 selects none
-void disable_player_select(int player);            // -1 allows all again
+void select_player(int player, bool mute = false); // -1 selects none; raises "player_select" when it changes
+void disable_player_select(int player);            // that one can't be selected; -1 allows all again
 
-void set_gameover_timelimit(double limit); // -1: a finished match doesn't start the next one
+void set_gameover_timelimit(double limit); // until the next game starts by itself, 4 as usual; -1: it never does
 void set_gameover(int type, int winner);   // a GAMEOVER_TYPE
 void set_dq(int player);
-int get_turn_frame(int turn);
-void step_to_end();
+int get_turn_frame(int turn); // that turn's length in frames
+void step_to_end();           // an older toggle_game_pause
 void speedgraph_reset();
 
-// Replays, named below the replay folder. Seeking, other speeds and playing backwards need the cache. A failed
-// integrity check raises "replay_integrity_fail"; 0 checks nothing.
+// Replays, named below the replay folder; ".rpl" may be left out. Seeking, other speeds and playing backwards need the
+// cache. One that can't be read changes nothing; any other raises "leave_game" and "new_game" before the call returns.
+// A failed integrity check raises "replay_integrity_fail"; 0 checks nothing.
 void open_replay(std::string_view path, int cache = 0, double maxPositionError = 0, double maxVelocityError = 0);
-void rewind_replay();
-void rewind_replay_to_frame(int frame);
-void play_next_replay();
+void rewind_replay();                   // plays it, or the fight so far, from frame 0; raises "leave_game" alone
+void rewind_replay_to_frame(int frame); // up to 98 frames after the match's end; it goes on from there as it was
+void play_next_replay();                // of the same folder, the first after the last
 void play_prev_replay();
 double get_replay_cache(); // above 0 while the replay is held frame by frame
 struct ReplaySpeed {
     double current = 1, previous = 1; // the second one resumes after a pause
 };
 ReplaySpeed get_replay_speed();
-void set_replay_speed(double speed, bool now = true); // later: as the previous one
+void set_replay_speed(double speed, bool now = true); // below 0 backwards; not now: only as the previous one
 
 // The rules. Their names are also those of the single-rule calls, which know "dqflag" besides.
 namespace GamerulesFlags {
@@ -64,7 +68,7 @@ struct GameRules {
     int grabmode = 0, tearthreshold = 0;
     int numplayers = 2;
 };
-GameRules get_game_rules();
-std::string get_gamerule(std::string_view rule);
+GameRules get_game_rules();                      // in force
+std::string get_gamerule(std::string_view rule); // as it was last set; empty for one that doesn't exist
 void set_gamerule(std::string_view rule, std::string_view value); // for the next game
-void set_default_rules();
+void set_default_rules();                                         // those of the classic mod, likewise

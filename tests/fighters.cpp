@@ -248,7 +248,8 @@ TEST_F(FightersTest, wearTheirCustoms) {
                   "FORCOL 0;0 12\r\nRELCOL 0;0 0\nGRADCOL1 0;0 999\nBODCOL 0;0 0 1 5\nBODCOL 0;\n"
                   "TEXBODY 0; 0 1 x\nEFFECT3 0; 1 2 7 0.5\nEFFECT1 0; 0 2\nEFFECT9 0; 1 1\n"
                   "FLAME4 0; 1 -2 99999999999\nFLAME\nnonsense\nOBJ0 0; 1 33 200 0 1 0 0\nOBJ1 0; 0\n"
-                  "OBJJOINT0 0; 1 5 255 0 0 1 0\nOBJJOINT20 0; 1\nOBJ 0; 1\nOBJ99999999999 0; 1\n");
+                  "OBJJOINT0 0; 1 5 255 0 0 1 0\nOBJJOINT20 0; 1\nOBJ 0; 1\nOBJ99999999999 0; 1\n"
+                  "TRAIL3 0; 26\nTRAIL9 0; 5\nHAIR 0; 3 1\nHAIR 0; 99 1\nHAIR 0; -1\n");
     set_joint_color(0, 3, 4);
     load_player(0, "Ann");
     const Look& look = looks::of(0);
@@ -260,6 +261,8 @@ TEST_F(FightersTest, wearTheirCustoms) {
     EXPECT_EQ(look.effects[Look::HEAD].glowColor, 7);
     EXPECT_EQ(look.effects[Look::RELAX].id, 0);
     EXPECT_EQ(get_flame_setting(0, 0, 1), -2);
+    EXPECT_TRUE(look.trails[BodyTrail::RIGHT_LEG]);
+    EXPECT_EQ(look.hair[3][1], 1);
     ASSERT_EQ(look.models.size(), 2u);
     EXPECT_EQ(look.models.at(0).file, "custom/ann/head");
     EXPECT_EQ(look.models.at(Look::firstJoint).file, "custom/ann/j_neck");

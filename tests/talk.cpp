@@ -1,5 +1,6 @@
 #include "engine/chat.h"
 #include "engine/console.h"
+#include "engine/game.h"
 #include "engine/hooks.h"
 #include "engine/keyboard.h"
 #include "engine/network.h"
@@ -261,6 +262,11 @@ TEST_F(Talk, aNewRoomObeysWhoOpenedIt) {
     EXPECT_TRUE(room->is_password_protected);
     EXPECT_EQ(room->max_clients, 4);
     EXPECT_EQ(room->min_belt, 20);
+    listen("new_game_mp");
+    start_new_game(true); // he only says that he is ready
+    EXPECT_TRUE(raised().empty());
+    play_frame();
+    EXPECT_EQ(raised(), Names{"new_game_mp"});
     rooms::leave();
     EXPECT_TRUE(rooms::offered.empty()) << "it closes behind the last one";
 }

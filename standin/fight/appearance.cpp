@@ -146,6 +146,7 @@ void set_separate_trail_color(int player, int limb, double r, double g, double b
 }
 void add_trail_particle(int player, int limb, const Vector3Base& from, const Vector3Base& to) {
     journal::call("add_trail_particle", player, limb, from, to);
+    trailOf(player, limb);
     auto& pieces = looks::of(player).trailPieces;
     if (pieces.size() == mostTrailPieces) pieces.erase(pieces.begin());
     pieces.push_back({limb, from, to});

@@ -1,5 +1,6 @@
 #include "client/base/outside.h"
 #include "client/base/text.h"
+#include "engine/draw.h"
 #include "engine/globals.h"
 #include "standin/fight/anatomy.h"
 #include "standin/fight/appearance.h"
@@ -49,6 +50,12 @@ void readModel(Look& look, const std::string& folder, std::string_view name, std
                           .partless = values[5] == 1};
 }
 
+void readHair(Look& look, const std::vector<double>& values) {
+    HairSettings strand = {};
+    for (size_t i = 0; i < std::min(values.size(), strand.size()); ++i) strand[i] = toInt(values[i]);
+    if (strand[0] >= 0 && strand[0] < int(look.hair.size())) look.hair[size_t(strand[0])] = strand;
+}
+
 void readLine(Look& look, const std::string& folder, std::string_view name, std::string_view text, size_t& flames) {
     const std::vector<double> values = numbersIn(text);
     if (name == "FORCOL")
@@ -58,6 +65,13 @@ void readLine(Look& look, const std::string& folder, std::string_view name, std:
     if (name == "GRADCOL1") look.gradientPrimary = colorAt(values, 1);
     if (name == "GRADCOL2") look.gradientSecondary = colorAt(values, 1);
     if (name == "BODCOL") look.torso = colorAt(values, 3);
+    if (name == "BLOODCOL") look.blood = colorAt(values, 0);
+    if (name == "GHOSTCOL") look.ghost = colorAt(values, 0);
+    if (name == "DQCOL") look.groundImpact = colorAt(values, 0);
+    if (name == "HAIRCOL") look.hairColor = colorAt(values, 0);
+    if (name.size() == 6 && name.starts_with("TRAIL") && name[5] >= '0' && name[5] <= '3' && colorAt(values, 0))
+        look.trails[size_t(name[5] - '0')] = get_color_rgba(colorAt(values, 0));
+    if (name == "HAIR") readHair(look, values);
     if (name == "TEXBODY") {
         const std::vector<double> textures = numbersIn(text, 1);
         for (size_t i = 0; i < look.textures.size(); ++i)

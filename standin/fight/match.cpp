@@ -8,6 +8,7 @@
 #include "standin/folder.h"
 #include "standin/journal.h"
 #include "standin/service/account.h"
+#include "standin/talk/rooms.h"
 #include <algorithm>
 
 namespace {
@@ -217,7 +218,10 @@ WorldState get_world_state() { return match::world; }
 
 void start_new_game(bool safe) {
     journal::call("start_new_game", safe);
-    match::start();
+    if (safe && rooms::current())
+        rooms::isReady = true;
+    else
+        match::start();
 }
 void freeze_game() {
     journal::call("freeze_game");

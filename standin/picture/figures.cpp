@@ -1,7 +1,6 @@
 #include "engine/clock.h"
 #include "engine/draw.h"
 #include "engine/options.h"
-#include "standin/fight/anatomy.h"
 #include "standin/fight/appearance.h"
 #include "standin/fight/fighters.h"
 #include "standin/fight/ghost.h"
@@ -9,7 +8,6 @@
 #include "standin/fight/referee.h"
 #include "standin/journal.h"
 #include "standin/picture/arena.h"
-#include "standin/picture/models.h"
 #include "standin/picture/textures.h"
 #include <algorithm>
 
@@ -109,56 +107,12 @@ Color colorOf(int player, int i) {
     return get_color_rgba(own.force ? own.force : isSelected ? COLORS::HOLD_SEL : COLORS::HOLD);
 }
 
-// The slot of a model that he wears there; -1 for none.
-int modelAt(const Look& look, int place) {
-    const auto worn = look.models.find(place);
-    return worn != look.models.end() && get_option("obj") ? models::ofGame(worn->second.file) : -1;
-}
-bool isReplaced(const Look& look, int place) { return modelAt(look, place) >= 0 && look.models.at(place).partless; }
-
-Vector3Base sizeOf(const Body& body) {
-    const Vector3Base& s = body.sides;
-    if (body.shape == ODEBodyShapeType::BODY_BOX) return s;
-    return {s.x, s.x, body.shape == ODEBodyShapeType::BODY_SPHERE ? s.x : 2 * s.x + s.y};
-}
-// On the floor below him, turned as he is.
-void placeAround(Shape& shape, const Body& groin, const Vector3Base& size) {
-    const double across = std::hypot(groin.rot.r0, groin.rot.r4);
-    const double cosine = across > 0 ? groin.rot.r0 / across : 1, sine = across > 0 ? groin.rot.r4 / across : 0;
-    place(shape, {groin.pos.x, groin.pos.y, 0}, {.r0 = cosine, .r1 = -sine, .r4 = sine, .r5 = cosine}, size, 0);
-}
-void addModels(Drawings& drawings, int player) {
-    const Fighter& fighter = fighters::all[size_t(player)];
-    const Look& look = looks::all[size_t(player)];
-    for (const auto& [at, worn] : look.models) {
-        const int model = modelAt(look, at);
-        if (model < 0) continue;
-        constexpr double usual = 1.44; // of a model that doesn't follow the part's size
-        const auto sized = [&](const Vector3Base& own) {
-            return worn.dynamic ? own * 2 : Vector3Base{usual, usual, usual};
-        };
-        Drawing drawing = {.mesh = Mesh::MODEL + model};
-        if (at < Look::firstJoint) {
-            const Body& body = fighter.bodies[size_t(at)];
-            place(drawing.shape, body.pos, body.rot, sized(sizeOf(body)), 0);
-        } else if (at < Look::firstOnFloor) {
-            const size_t id = size_t(at - Look::firstJoint);
-            const Joint& joint = fighter.joints[id];
-            const MatrixMV& rot = fighter.bodies[size_t(anatomy::hinges[id].child)].rot;
-            place(drawing.shape, joint.pos, rot, sized({joint.radius, joint.radius, joint.radius}), 0);
-        } else
-            placeAround(drawing.shape, fighter.bodies[BODYPARTS::GROIN], sized({}));
-        const bool isPainted = worn.color > COLORS::NONE && worn.color < COLORS::NUM_COLORS;
-        add(drawings, drawing, faint(isPainted ? get_color_rgba(worn.color) : Color{}, worn.alpha / 255.0));
-    }
-}
-
 void addFighter(Drawings& drawings, int player) {
     const Look& look = looks::all[size_t(player)];
     for (int i = 0; i < 21; ++i)
-        if (!isReplaced(look, i)) addPart(drawings, player, i);
+        if (!arena::isReplaced(player, i)) addPart(drawings, player, i);
     for (int i = 0; i < 20; ++i) {
-        if (isReplaced(look, Look::firstJoint + i)) continue;
+        if (arena::isReplaced(player, Look::firstJoint + i)) continue;
         const Joint& joint = fighters::all[size_t(player)].joints[size_t(i)];
         Drawing ball = ballOf(joint);
         const bool isRelaxed = joint.state == JOINT_STATE::RELAX;
@@ -259,7 +213,7 @@ void arena::gather(Drawings& drawings) {
     for (int player = 0; player < int(fighters::all.size()); ++player)
         if (isShown(player)) {
             addFighter(drawings, player);
-            addModels(drawings, player);
+            adorn(drawings, player);
         }
     for (const Object& object : fighters::objects)
         if (object.visibility)

@@ -18,11 +18,11 @@ struct Kind {
     std::string_view category, before;
     int effectSlot = -1;
 };
-constexpr Kind kinds[] = {{"22", "FORCOL 0;0 ", 0},
-                          {"2", "RELCOL 0;0 ", 1},
-                          {"20", "GRADCOL1 0;0 ", 2},
-                          {"21", "GRADCOL2 0;0 "},
-                          {"5", "BODCOL 0;0 0 1 "}};
+constexpr Kind kinds[] = {{"22", "FORCOL 0;0 ", 0}, {"2", "RELCOL 0;0 ", 1},  {"20", "GRADCOL1 0;0 ", 2},
+                          {"21", "GRADCOL2 0;0 "},  {"5", "BODCOL 0;0 0 1 "}, {"1", "BLOODCOL 0; "},
+                          {"11", "GHOSTCOL 0; "},   {"12", "DQCOL 0; "},      {"73", "HAIRCOL 0; "},
+                          {"28", "TRAIL0 0; "},     {"27", "TRAIL1 0; "},     {"30", "TRAIL2 0; "},
+                          {"29", "TRAIL3 0; "}};
 
 // By BODYPARTS, as the customs' pictures are called. An item names its part in words: "left hand".
 constexpr std::array<std::string_view, 21> parts{"head",     "breast",    "chest",  "stomach",  "groin",     "r_pec",
@@ -64,7 +64,7 @@ std::string wearModel(const Line& item, const std::string& customs, std::vector<
 }
 
 void wear(const std::vector<Line>& items) {
-    constexpr std::string_view bodyTextures = "54", models = "78";
+    constexpr std::string_view bodyTextures = "54", hairStyles = "72", models = "78";
     const std::string customs = "custom/" + lower(account::service.nick) + "/";
     std::vector<std::string> files;
     std::string lines, worn = "TEXBODY 0;";
@@ -77,6 +77,10 @@ void wear(const std::vector<Line>& items) {
             lines += std::string(kind.before) + sold[COLOR] + "\n";
             if (kind.effectSlot >= 0) lines += effects::lineFor(kind.effectSlot, item);
         }
+        if (sold[CATEGORY] == hairStyles)
+            for (const std::string& strand :
+                 explode(server::answer({"download_server_info", {"get_hair&itemid=" + item[ITEMID]}}).text, "\n"))
+                lines += "HAIR 0; " + strand + "\n";
         if (sold[CATEGORY] == models) lines += wearModel(item, customs, files);
         const auto part = std::ranges::find(parts, pictureOf(item[PART]));
         const auto picture = sold[CATEGORY] == bodyTextures

@@ -5,6 +5,7 @@
 #include "standin/clock.h"
 #include "standin/fight/match.h"
 #include "standin/folder.h"
+#include "standin/journal.h"
 #include "standin/service/account.h"
 #include "standin/service/network.h"
 #include "standin/talk/console.h"
@@ -19,9 +20,9 @@ using rooms::Player, rooms::Room;
 
 std::vector<RoomListInfo> listed; // as the last refresh found them
 bool isListKnown = true;
-std::vector<Player> known;                                      // who may be met in a room
-std::string own;                                                // the name of the room that the player is in
-bool entered = false;                                           // or waits to enter, since that frame
+std::vector<Player> known; // who may be met in a room
+std::string own;           // the name of the room that the player is in
+bool entered = false;      // or waits to enter, since that frame
 long joined = 0;
 
 // Records by the names of their fields.
@@ -256,6 +257,10 @@ void rooms::advance() {
     if (dialog::isOpen()) return;
     if (!own.empty() && !entered && joined != clocks::frame) arrive();
     answer();
+    if (std::exchange(isReady, false) && current()) {
+        journal::unnoted([] { start_new_game(); });
+        call_hook("new_game_mp");
+    }
     if (!std::exchange(changed, false)) return;
     call_hook("bout_update");
     call_hook("spec_update");

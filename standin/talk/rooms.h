@@ -17,6 +17,7 @@ struct Player : QueuePlayerInfo {
 };
 inline std::vector<Room> offered;
 inline std::vector<Player> players; // in the player's own room: the queue and the spectators, each in this order
+inline bool isReady = false;        // the player, for the next game; the others always are
 inline bool changed = false;        // these players, which the client hears of with the next frame
 
 // Fields by their names, as text: ("duel1", "max_clients", "8"), ("Eve", "in", "spectators"). Who is named for the
