@@ -4,7 +4,7 @@
 
 // The client's scripts are compiled in. The engine finds them by their path below data/script, without an ending
 // ("system/menu_main"), and runs them with ARG set: when the player opens the main menu, asks for a script on the
-// console, or when the engine has something to show.
+// console, or when the engine has something to show. get_files lists them as files ("belts.mvx") of their folder.
 
 void add_script(std::string_view path, Callback<void()> script);
 

@@ -3,6 +3,8 @@
 #include "standin/folder.h"
 #include "standin/journal.h"
 #include "standin/picture/picture.h"
+#include "standin/talk/console.h"
+#include <algorithm>
 #include <cerrno>
 #include <cstring>
 #include <map>
@@ -71,7 +73,10 @@ void file_close(int file) {
 
 std::vector<std::string> get_files(std::string_view path, std::string_view suffix) {
     auto names = folder::list(path);
+    for (std::string& script : console::scriptsIn(path)) // players load these as they do their own
+        if (std::ranges::find(names, script) == names.end()) names.push_back(std::move(script));
     std::erase_if(names, [&](const std::string& name) { return !name.ends_with(suffix); });
+    std::ranges::sort(names);
     return names;
 }
 std::vector<std::string> get_folders(std::string_view path) {

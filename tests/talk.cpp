@@ -1,5 +1,6 @@
 #include "engine/chat.h"
 #include "engine/console.h"
+#include "engine/files.h"
 #include "engine/game.h"
 #include "engine/hooks.h"
 #include "engine/keyboard.h"
@@ -73,6 +74,7 @@ TEST_F(Talk, scriptsAreFoundByTheirPath) {
     EXPECT_EQ(got, "<><a b><c><d >");
     EXPECT_EQ(get_option("chat"), 0);
     EXPECT_EQ(lastLine(), "There is no script none");
+    EXPECT_EQ(get_files("data/script/tools", ".mvx"), Names{"belts.mvx"});
 }
 
 TEST_F(Talk, escapeLeavesTheGameWhereTheMenuStaysAsItWas) {

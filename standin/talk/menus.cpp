@@ -71,6 +71,16 @@ void add_script(std::string_view path, Callback<void()> script) {
     scripts.insert_or_assign(std::string(scriptName(path)), std::move(script));
 }
 
+std::vector<std::string> console::scriptsIn(std::string_view folder) {
+    std::vector<std::string> names;
+    for (const auto& [name, script] : scripts) {
+        const std::string file = "data/script/" + name + ".mvx";
+        const size_t slash = file.rfind('/');
+        if (std::string_view(file).substr(0, slash) == folder) names.push_back(file.substr(slash + 1));
+    }
+    return names;
+}
+
 bool console::runScript(std::string_view path, std::string_view arg) {
     const auto found = scripts.find(scriptName(path));
     if (found == scripts.end()) return false;
