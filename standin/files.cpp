@@ -94,7 +94,8 @@ std::optional<std::string> find_mod(std::string_view name) {
     if (!folder::find("data/mod/" + std::string(name))) return {};
     if (fs::is_regular_file(mods / name)) return std::string(name);
     std::error_code none;
-    for (const auto& entry : fs::recursive_directory_iterator(mods, none))
+    for (const auto& entry :
+         fs::recursive_directory_iterator(mods, fs::directory_options::skip_permission_denied, none))
         if (entry.path().filename() == name) return entry.path().lexically_relative(mods).generic_string();
     return {};
 }

@@ -97,7 +97,8 @@ void comeIn() {
 }
 void changeClothes(std::string_view file) {
     const std::string& nick = account::known.nick;
-    if (!nick.empty() && file == "custom/" + lower(nick) + "/item.dat") looks::wear(0, nick);
+    if (!match::world.replay_mode && !nick.empty() && file == "custom/" + lower(nick) + "/item.dat")
+        looks::wear(0, nick);
 }
 }
 
