@@ -92,8 +92,8 @@ std::tuple<T...> takeAll(const HookArgs& args, std::tuple<T...>*) {
 }
 }
 
-// add_hook("key_up", "__mvReplays", [](int key, int scancode) { ...; return 1; }): the handler names the arguments
-// that it wants, in the event's order, and may return nothing.
+// add_hook("key_up", "__mvReplays", [](int key) { return key == 'r'; }): the handler names the arguments that it wants,
+// in the event's order, and may return nothing.
 template <class F>
 void add_hook(std::string_view event, std::string_view set, F f) {
     using S = hook_detail::Signature<F>;

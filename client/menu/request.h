@@ -39,7 +39,7 @@ bool cancelCurrentRequest(); // false when there is none
 // An action that runs as a request, and so waits for its turn:
 //
 //     DialogAnswer::request({.action = MARKET_CANCEL, .message = tr("MARKETCONFIRMCANCEL"), .data = num(offer.id),
-//                            .name = "marketplace_cancel", .success = [offer] { ... }, .cancelled = clearModal});
+//                            .name = "marketplace_cancel", .success = [view] { showOffers(view); }});
 struct DialogRequest {
     int action = 0;
     std::string message = {}, data = {};
