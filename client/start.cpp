@@ -53,9 +53,7 @@ void openAt(const std::string& option) {
     MVMenu::showMain(true);
     if (option == "15") return MVMenu::showStoreMain();
     if (option == "friendslist") return MVMenu::showFriendsList();
-    std::string player = option;
-    for (size_t at = player.find("clans "); at != player.npos; at = player.find("clans ")) player.erase(at, 6);
-    MVMenu::showClans(PlayerInfo::Get(player).clan.tag);
+    MVMenu::showClans(PlayerInfo::Get(replaced(option, "clans ", "")).clan.tag);
 }
 
 void offerNewVersion() {
@@ -106,7 +104,7 @@ void reopenMenu() {
 }
 
 void drawMenuLayer() {
-    constexpr const char* set = "__mvMainMenuVisual";
+    constexpr const char* set = MVMenu::HookName;
     add_hook("draw2d", set, [] { UIElement::drawVisuals(MV_MENU_MAIN_GLOBALID); });
     add_hook("draw_viewport", set, [] { UIElement3D::drawViewport(MV_MENU_MAIN_GLOBALID); });
     add_hook("resolution_changed", set, reopenMenu);
@@ -173,7 +171,7 @@ void openMainMenu() {
     drawMenuLayer();
     listen();
     drawGameLayers();
-    if (option == "register") remove_hooks("__mvMainMenuVisual");
+    if (option == "register") remove_hooks(MVMenu::HookName);
 }
 
 void toggleMainMenu() {
@@ -182,7 +180,6 @@ void toggleMainMenu() {
         set_option("hud", 1);
         chat_input_activate();
     }
-    MV_MENU_DEBUG = get_option("menudebug") == 1;
     loadToolkit();
     MV_MENU_DEBUG = get_option("menudebug") == 1;
     MV_MENU_GLOBAL_SCALE = std::min({1., WIN_H / 720, WIN_W / 1280});

@@ -32,10 +32,7 @@ void runCmd(std::string_view command, bool online, CmdEchoMode echo) {
 }
 
 void show_dialog_box(int id, std::string_view msg, std::string_view data, bool network) {
-    std::string message(msg);
-    for (size_t at = message.find("\\n"); at != message.npos; at = message.find("\\n", at))
-        message.replace(at, 2, "\n");
-    open_dialog_box(id, message, data, network);
+    open_dialog_box(id, replaced(std::string(msg), "\\n", "\n"), data, network);
 }
 
 void print(std::string_view text) { echo(text); }

@@ -27,3 +27,8 @@ std::string lower(std::string_view text) {
         if (c >= 'A' && c <= 'Z') c += 'a' - 'A';
     return result;
 }
+
+std::string replaced(std::string text, std::string_view what, std::string_view by) {
+    for (size_t at = 0; (at = text.find(what, at)) != text.npos; at += by.size()) text.replace(at, what.size(), by);
+    return text;
+}

@@ -13,4 +13,5 @@ std::optional<double> parseNumber(std::string_view text);
 // The same for what may be missing or broken.
 inline double numberOr(std::string_view text, double fallback) { return parseNumber(text).value_or(fallback); }
 
-std::string lower(std::string_view text); // ASCII letters; the rest stays
+std::string lower(std::string_view text);                                           // ASCII letters; the rest stays
+std::string replaced(std::string text, std::string_view what, std::string_view by); // wherever it stands

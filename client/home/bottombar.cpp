@@ -1,12 +1,11 @@
-#include "client/home/build.h"
 #include "client/home/home.h"
+#include "client/home/internal.h"
 #include "client/menu/webpage.h"
 #include "engine/console.h"
 #include "engine/downloads.h"
 #include "engine/draw.h"
 #include "engine/platform.h"
 #include "engine/text.h"
-#include "engine/window.h"
 
 // The buttons in the bottom corners, and the version.
 
@@ -98,11 +97,11 @@ void buildRight(double margin) {
               [] { toggleSideScreen(SideScreen::SETTINGS); });
 }
 
-void addVersion(double safeMargin) {
+void addVersion() {
     static ElementRef line;
     if (isAlive(line)) line->kill();
     const double height = 25 * MV_MENU_GLOBAL_SCALE;
-    line = MenuMain->addChild({.pos = {-300 - std::max(safeMargin, 10.), -height}, .size = {300, height}});
+    line = MenuMain->addChild({.pos = {-300 - std::max(SAFE_X, 10.), -height}, .size = {300, height}});
     line->addCustomDisplay(
         true, [e = line.get(), height, version = "v" + MORVANTA_VERSION + BETA_VERSION + "." + BUILD_VERSION] {
             e->uiText(get_downloads().empty() ? version : tr("DOWNLOADINGFILESWAIT"),
@@ -113,11 +112,10 @@ void addVersion(double safeMargin) {
 
 void buildBottomBar(bool leftOnly) {
     if (!isAlive(MenuMain)) return;
-    const WindowSafeSize safe = get_window_safe_size();
-    const double safeMargin = std::max<double>(safe.x, WIN_W - safe.width - safe.x), margin = std::max(safeMargin, 45.);
+    const double margin = std::max(SAFE_X, 45.);
     buildLeft(margin);
     if (leftOnly) return;
     buildRight(margin);
-    addVersion(safeMargin);
+    addVersion();
 }
 }

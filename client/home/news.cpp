@@ -2,6 +2,7 @@
 #include "client/base/files.h"
 #include "client/base/helpers.h"
 #include "client/base/outside.h"
+#include "client/home/internal.h"
 #include "client/menu/downloader.h"
 #include "client/menu/menu.h"
 #include "client/menu/player.h"
@@ -19,7 +20,6 @@ constexpr const char *newsFile = "../data/news.txt", *marksFile = "../data/news.
 constexpr const char *promo = "../textures/menu/promo/",
                      *placeholder = "../textures/menu/promo/noevents-placeholder.tga",
                      *plainFallback = "../textures/menu/promo/morvanta.tga";
-constexpr int battlePassQi = 20;
 
 bool isRequested = false; // and the server hasn't answered yet
 
@@ -117,7 +117,7 @@ void suit(std::vector<NewsItemRef>& items) {
         std::erase_if(items, [](const NewsItemRef& item) { return item->featured; });
         items.push_back(builtIn[1]);
     }
-    if (MV_MENU_PLAYER_INFO.data.qi < battlePassQi) {
+    if (MV_MENU_PLAYER_INFO.data.qi < BattlePassQi) {
         std::erase_if(items, [](const NewsItemRef& item) { return item->isBattlePass; });
         if (std::ranges::all_of(items, [](const NewsItemRef& item) { return item->featured; }))
             items.push_back(builtIn[0]);

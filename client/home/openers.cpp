@@ -1,5 +1,5 @@
-#include "client/home/build.h"
 #include "client/home/home.h"
+#include "client/home/internal.h"
 #include "client/home/news.h"
 #include "engine/clock.h"
 #include "engine/options.h"
@@ -10,7 +10,7 @@
 namespace MVMenu {
 namespace {
 
-constexpr int battlePassQi = 20, rankingQi = 100;
+constexpr int rankingQi = 100;
 
 std::vector<MenuNavButton> mainNavigationButtons() {
     const PlayerInfo& me = MV_MENU_PLAYER_INFO;
@@ -30,7 +30,7 @@ std::vector<MenuNavButton> mainNavigationButtons() {
     buttons.push_back(onPhone ? section("MAINMENUCLOSE"_key, MenuSection::CLOSE)
                               : section("NAVBUTTONTOOLS"_key, MenuSection::TOOLS));
     buttons.back().right = true;
-    if (!isGuest && me.data.qi >= battlePassQi && hasBattlePass()) {
+    if (!isGuest && me.data.qi >= BattlePassQi && hasBattlePass()) {
         buttons.push_back(section("BATTLEPASSTITLE"_key, MenuSection::BATTLEPASS));
         buttons.back().right = !onPhone;
         if (hasBattlePassReward()) buttons.back().misctext = "!";

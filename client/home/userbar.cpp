@@ -1,13 +1,12 @@
 #include "client/base/outside.h"
-#include "client/home/build.h"
 #include "client/home/home.h"
+#include "client/home/internal.h"
 #include "client/menu/place.h"
 #include "engine/console.h"
 #include "engine/draw.h"
 #include "engine/platform.h"
 #include "engine/sound.h"
 #include "engine/text.h"
-#include "engine/window.h"
 #include <cmath>
 
 // The strip at the top right: the player's turning head, name, clan, balances and belt.
@@ -32,8 +31,6 @@ struct Bar {
 };
 using BarRef = std::shared_ptr<Bar>;
 
-const std::string headFallback = "../../custom/tori/head.tga";
-
 bool hasWarnings() {
     return UserAccountInfo && UserAccountInfo->ready &&
            std::ranges::any_of(UserAccountInfo->rows, [](const ServerUserinfoRow& row) { return !row.hint.empty(); });
@@ -48,19 +45,12 @@ void swing(const MVHeadAvatarViewport& head) {
     });
 }
 
-double linesWidth(const UIElement& e) {
-    double width = 0;
-    for (const std::string& line : e.dispstr)
-        width = std::max(width, get_string_length(line, e.textFont) * e.textScale);
-    return width;
-}
-
 void fillPill(const Pill& pill, int balance) {
     pill.element->size.w = scaled(400);
     pill.text->size.w = scaled(360);
     pill.text->addAdaptedText(numberFormat(balance),
                               {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = scaled(0.8)});
-    pill.text->size.w = linesWidth(*pill.text) + 2;
+    pill.text->size.w = getTextSize(*pill.text).w + 2;
     pill.element->size.w = pill.text->size.w + pill.text->shift.x + scaled(10);
 }
 
@@ -112,7 +102,7 @@ void addAccount(const BarRef& bar) {
     // The display face in every language; a long name gives way to the button.
     auto title = bar->view->addChild({.pos = {0, scaled(4)}, .size = {bar->width - width - scaled(12), scaled(38)}});
     title->addAdaptedText(name, {.font = 0, .align = LEFTMID, .maxscale = scaled(0.65), .shadow = 2});
-    title->size.w = std::min(title->size.w, linesWidth(*title) + 4);
+    title->size.w = std::min(title->size.w, getTextSize(*title).w + 4);
 
     auto button = bar->view->addChild({.pos = {title->size.w + scaled(10), scaled(12)},
                                        .size = {width, height},
@@ -189,14 +179,12 @@ MVHeadAvatarViewport showPlayerHeadAvatar(const ElementRef& viewElement, PlayerI
 
     scaleEffect(customs.effects.head, ripples, shift);
     const PlayerCustomObject &onHead = customs.objs.body[BODYPARTS::HEAD], &onNeck = customs.objs.joint[JOINTS::NECK];
-    const bool own = customs.textures.body[BODYPARTS::HEAD] && !player.username.empty();
-    auto head =
-        avatar.rootHolder->addChild({.pos = {0, 0, 10},
-                                     .size = {r, r, r},
-                                     .shapeType = SPHERE,
-                                     .bgColor = {1, 1, 1, onHead.equipped && onHead.partless ? 0 : 1},
-                                     .bgImage = ImagePath(own ? folder + "/head.tga" : headFallback, headFallback),
-                                     .effects = customs.effects.head});
+    auto head = avatar.rootHolder->addChild({.pos = {0, 0, 10},
+                                             .size = {r, r, r},
+                                             .shapeType = SPHERE,
+                                             .bgColor = {1, 1, 1, onHead.equipped && onHead.partless ? 0 : 1},
+                                             .bgImage = player.getHeadTexture(),
+                                             .effects = customs.effects.head});
 
     scaleEffect(customs.effects.force, ripples * 0.55, shift / 0.55);
     Color neckColor = get_color_rgba(std::clamp(customs.colors.force, 0, COLORS::NUM_COLORS - 1));
@@ -237,12 +225,10 @@ void buildUserBar() {
     headDisplayObjects = head.avatarObjects;
     swing(head);
 
-    const WindowSafeSize safe = get_window_safe_size();
     const auto bar = std::make_shared<Bar>();
     const bool isGuest = MV_MENU_PLAYER_INFO.username.empty();
     bar->view = UserBar->addChild({.pos = {height, 0}, .size = {width - height, 100}});
-    bar->width = bar->view->size.w - (isGuest ? 0 : beltSize()) -
-                 std::max<double>({double(safe.x), WIN_W - safe.width - safe.x, isWide ? 30. : 10.});
+    bar->width = bar->view->size.w - (isGuest ? 0 : beltSize()) - std::max(SAFE_X, isWide ? 30. : 10.);
     if (!isGuest) {
         addBalances(bar);
         bar->view->addCustomDisplay([bar] { refresh(bar); });

@@ -68,8 +68,8 @@ void buildBox(const Ref& d, const ElementRef& holder, const std::string& shown) 
 
     d->selectedElement->addMouseUpHandler([d] { d->open(); });
     d->selectedElement->addMouseDownHandler([d](int button, double, double) {
-        if (button < 4 || d->selectedElement->hoverState != BTN_HVR) return false;
-        d->step(button == 4 ? -1 : 1);
+        if (button < MOUSE_WHEEL || d->selectedElement->hoverState != BTN_HVR) return false;
+        d->step(button == MOUSE_WHEEL ? -1 : 1);
         return true;
     });
 }

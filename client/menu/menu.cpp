@@ -100,7 +100,7 @@ bool Init(int version) {
 }
 
 void Quit() {
-    remove_hooks("__mvMainMenuVisual");
+    remove_hooks(HookName);
     enable_camera_movement();
     disable_blur();
     disable_menu_keyboard();

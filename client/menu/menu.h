@@ -5,19 +5,22 @@
 #include "client/ui/toolkit.h"
 #include <map>
 
-// The main menu's frame. An area hands in its screens, which build into CurrentSection under a navigation bar of their
-// own:
+// The main menu's frame. An area's `load` hands in its screens, which build into CurrentSection:
 //
-//     MVMenu::SideScreens[SideScreen::FRIENDS] = {showFriends};
-//
+//     void showRanking() { MVMenu::spawnPanel(MVMenu::CurrentSection)->addAdaptedText(tr("NAVBUTTONRANKING")); }
 //     void showFriends() {
-//         MVMenu::CurrentSection->addChild(...);
+//         MVMenu::spawnPanel(MVMenu::CurrentSection)->addAdaptedText(tr("FRIENDSLISTTITLE"));
 //         MVMenu::showNavigationBar({{.text = tr("NAVBUTTONTOMAIN"), .action = MVMenu::leaveSideScreen}},
 //                                   {.customNav = true});
 //         MV_MENU_SPECIAL_SCREEN_ISOPEN = SideScreen::FRIENDS;
 //     }
+//     void load() {
+//         MVMenu::Sections[MenuSection::RANKING] = {showRanking};
+//         MVMenu::SideScreens[SideScreen::FRIENDS] = {showFriends};
+//     }
 //
-// `openSideScreen(SideScreen::FRIENDS)` empties the frame and opens it. The menu reopens where it was closed.
+// A section is one of the main tabs. A side screen lies over it with a navigation bar of its own and leads back to it;
+// `openSideScreen` empties the frame first. The menu reopens where it was closed.
 
 struct MenuNavButton {
     std::string text = {};
@@ -34,7 +37,7 @@ struct NavigationOptions {
 };
 
 namespace MVMenu {
-inline constexpr const char* ver = "5.71";
+inline constexpr const char *ver = "5.71", *HookName = "__mvMainMenuVisual"; // by which the engine knows the open menu
 
 // Elements of the open menu; of a closed one they are destroyed or missing.
 inline ElementRef MenuMain, CurrentSection, NavigationBar, HideButton, BottomLeftBar, BottomRightBar;

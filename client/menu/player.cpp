@@ -1,4 +1,5 @@
 #include "client/menu/player.h"
+#include "client/base/outside.h"
 #include "client/menu/customsfile.h"
 #include "engine/clock.h"
 #include "engine/hooks.h"
@@ -127,6 +128,12 @@ const PlayerInfoData& PlayerInfo::getUserData() {
         if (line.starts_with("QC 0;")) readBalances(line.substr(5), data);
     }
     return data;
+}
+
+ImagePath PlayerInfo::getHeadTexture() const {
+    const std::string folder = customFolder(username);
+    if (!items.textures.body[BODYPARTS::HEAD] || folder.empty()) return DefaultHeadTexture;
+    return {"../" + folder + "/head.tga", DefaultHeadTexture};
 }
 
 void PlayerInfo::refreshBalances() {

@@ -82,6 +82,8 @@ struct PlayerInfoCustoms {
     PlayerInfoCustomEffects effects;
 };
 
+inline const std::string DefaultHeadTexture = "../../custom/tori/head.tga"; // of who wears none of his own
+
 enum PlayerInfoScope { PLAYERINFO_SCOPE_NONE, PLAYERINFO_SCOPE_GENERAL };
 enum PlayerInfoCustomsScope {
     PLAYERINFO_CSCOPE_COLORS = 1,
@@ -120,6 +122,7 @@ public:
     const PlayerInfoClan& getClan();
     const PlayerInfoRanking& getRanking(); // always of who is logged in
     const PlayerInfoCustoms& getItems(int scope = PLAYERINFO_CSCOPE_COLORS);
+    ImagePath getHeadTexture() const; // his own, if the items say that he wears one
 
     static void refreshBalances(); // asks the server; the menu shows the new ones when they have come
     static PlayerInfoBelt getBeltFromQi(double qi);

@@ -204,8 +204,8 @@ ElementRef showConfirmationWindowInput(std::string_view title, std::string_view 
                                        Callback<void(const std::string& text)> confirmAction,
                                        const ConfirmationInputOptions& options = {});
 
-// A window in the middle. Its button, a click beside it and killing its overlay close it.
-MenuWindow spawnWindow(const UIElementSize& size, std::string_view title = {});
+// A window in the middle. Its button, killing its overlay and, unless told otherwise, a click beside it close it.
+MenuWindow spawnWindow(const UIElementSize& size, std::string_view title = {}, bool closesOnClickBeside = true);
 
 // A tool's window over the game, which the player moves about. Whoever keeps its place opens it there again.
 MoveableWindow spawnMoveableWindow(Shared<WindowRect> place = {}, int globalid = MV_MENU_HUB_GLOBALID);

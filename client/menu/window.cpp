@@ -135,8 +135,8 @@ ElementRef MVMenu::showConfirmationWindowInput(std::string_view title, std::stri
     return overlay;
 }
 
-MenuWindow MVMenu::spawnWindow(const UIElementSize& size, std::string_view title) {
-    const ElementRef overlay = spawnWindowOverlay({.withMouseHandler = true}),
+MenuWindow MVMenu::spawnWindow(const UIElementSize& size, std::string_view title, bool closesOnClickBeside) {
+    const ElementRef overlay = spawnWindowOverlay({.withMouseHandler = closesOnClickBeside}),
                      box = spawnBox(overlay, {(WIN_W - size.w) / 2, (WIN_H - size.h) / 2, size.w, size.h});
     if (title.empty()) return {overlay, box, box};
     constexpr double bar = 50;

@@ -126,6 +126,6 @@ void Store::showSetDetailsItems(const ElementRef& viewElement, std::span<const I
     if (!rowLength) return;
     const double margin = (width - cell * rowLength) / 2;
     for (size_t i = 0; i < items.size() && (i / rowLength + 1) * cell <= height; ++i)
-        StoreInternal::showItemIcon(
+        Store::showItemIcon(
             viewElement, {margin + i % rowLength * cell + 2, i / rowLength * cell + 2, cell - 4, cell - 4}, *items[i]);
 }

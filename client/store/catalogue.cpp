@@ -14,11 +14,6 @@ namespace {
 
 constexpr const char *itemsFile = "../data/store.txt", *modelsFile = "../data/store_obj.txt";
 
-void replaceAll(std::string& text, std::string_view what, std::string_view by) {
-    for (size_t at = text.find(what); at != text.npos; at = text.find(what, at + by.size()))
-        text.replace(at, what.size(), by);
-}
-
 std::vector<int> numbersIn(std::string_view text) {
     std::vector<int> numbers;
     for (size_t at = 0; (at = text.find_first_of("0123456789", at)) != text.npos;) {
@@ -65,9 +60,8 @@ std::optional<StoreItem> StoreItem::FromDataLine(std::string_view text) {
     if (!line.ok) return {};
 
     item.contents = numbersIn(contents);
-    replaceAll(item.itemname, "&amp;", "&");
-    item.shortname = item.itemname;
-    replaceAll(item.shortname, "Motion Trail", "Trail");
+    item.itemname = replaced(item.itemname, "&amp;", "&");
+    item.shortname = replaced(item.itemname, "Motion Trail", "Trail");
     if (item.locked) item.now_qc_price = item.now_usd_price = 0;
     if (!StoreInternal::isIn(StoreInternal::Categories::Account, item.catid))
         item.now_usd_price = std::ceil(item.now_usd_price);

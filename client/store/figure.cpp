@@ -79,8 +79,6 @@ constexpr JointShape joints[] = {
     {JOINTS::L_KNEE, {0.8, 0.6, -7.4}, 0.56},      {JOINTS::R_KNEE, {-0.8, 0.6, -7.4}, 0.56},
     {JOINTS::L_ANKLE, {0.8, 0.8, -9.6}, 0.44},     {JOINTS::R_ANKLE, {-0.8, 0.8, -9.6}, 0.44}};
 
-const std::string defaultHead = "../../custom/tori/head.tga";
-
 // The player's fighter as this figure shows it.
 struct Dress {
     Color torso, layers[2];
@@ -100,7 +98,7 @@ struct Dress {
     // Nothing when the part wears none.
     std::string textureOf(const PartShape& part) const {
         const StoreCustomTexture& texture = textures.at(part.part);
-        if (!texture.equipped) return part.part == BODYPARTS::HEAD ? defaultHead : "";
+        if (!texture.equipped) return part.part == BODYPARTS::HEAD ? DefaultHeadTexture : "";
         return texture.path.empty() ? folder + part.file + ".tga" : texture.path;
     }
 };

@@ -161,13 +161,13 @@ const StoreModel* modelOf(int itemid) {
 
 std::string commandFor(const StoreModel& model) {
     const std::string file = " load data/models/store/" + num(model.itemid) + ".obj 0 ";
-    constexpr int firstJoint = 21, firstOnFloor = 41;
-    if (model.bodyid >= firstOnFloor) return "objfloor" + file + num(model.bodyid - firstOnFloor);
-    const bool onJoint = model.bodyid >= firstJoint;
+    using namespace StoreInternal;
+    if (model.bodyid >= FirstFloorPlace) return "objfloor" + file + num(model.bodyid - FirstFloorPlace);
+    const bool onJoint = model.bodyid >= FirstJointPlace;
     std::string command =
-        (onJoint ? "objjoint" : "obj") + file + num(onJoint ? model.bodyid - firstJoint : model.bodyid);
+        (onJoint ? "objjoint" : "obj") + file + num(onJoint ? model.bodyid - FirstJointPlace : model.bodyid);
     for (const double value : {double(model.colorid), model.alpha, double(model.textured), double(model.dynamic),
-                               double(StoreInternal::replacesItsPlace(model))})
+                               double(replacesItsPlace(model))})
         command += " " + num(value);
     return command;
 }

@@ -80,8 +80,8 @@ void showDailySale(const ElementRef& tile, const Sale& sale) {
     if (!sale.featured) return;
     const double size = 0.3 * tile->size.w - 20;
     const UIElementSize& picture = parts.imageBoundary->size;
-    StoreInternal::showItemIcon(parts.imageBoundary, {(picture.w - size) / 2, (picture.h - size) / 2, size, size},
-                                sale.featured->itemid);
+    Store::showItemIcon(parts.imageBoundary, {(picture.w - size) / 2, (picture.h - size) / 2, size, size},
+                        sale.featured->itemid);
     addBadge(parts, *sale.featured);
 }
 
@@ -212,7 +212,7 @@ void Store::showPersonalDiscount(const StoreDiscount& offer) {
                                  .rounded = 5,
                                  .uiColor = UICOLORBLACK});
     const double icon = box->size.h, textWidth = box->size.w - icon - 20;
-    StoreInternal::showItemIcon(box, {5, 2, icon - 4, icon - 4}, shown->icon);
+    Store::showItemIcon(box, {5, 2, icon - 4, icon - 4}, shown->icon);
     addText(box, icon + 10, textWidth * 0.6, shown->name, LEFTMID);
     addText(box, icon + 10 + textWidth * 0.6, textWidth * 0.4, shown->price, RIGHTMID);
 

@@ -52,7 +52,7 @@ void Store::addIconToDownloadQueue(int itemid, const ElementRef& element) {
                    [itemid] { giveUp(itemid); });
 }
 
-ElementRef StoreInternal::showItemIcon(const ElementRef& parent, const Rect& rect, int itemid, double alpha) {
+ElementRef Store::showItemIcon(const ElementRef& parent, const Rect& rect, int itemid, double alpha) {
     auto icon = parent->addChild({.pos = {rect.x, rect.y},
                                   .size = {rect.w, rect.h},
                                   .bgImage = Store::getItemIcon(itemid),
@@ -60,7 +60,7 @@ ElementRef StoreInternal::showItemIcon(const ElementRef& parent, const Rect& rec
     if (icon->bgImageDefault) Store::addIconToDownloadQueue(itemid, icon);
     return icon;
 }
-ElementRef StoreInternal::showItemIcon(const ElementRef& parent, const Rect& rect, const InventoryItem& item) {
+ElementRef Store::showItemIcon(const ElementRef& parent, const Rect& rect, const InventoryItem& item) {
     const std::string icon = item.getIconPath();
     if (icon == Store::getItemIcon(item.itemid)) return showItemIcon(parent, rect, item.itemid);
     return parent->addChild({.pos = {rect.x, rect.y}, .size = {rect.w, rect.h}, .bgImage = icon});

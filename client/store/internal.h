@@ -12,6 +12,8 @@ struct StoreItemEffect {
 };
 
 namespace StoreInternal {
+inline const std::string EmptyLine = "\n\uE000\n"; // within a text; a bare one would be left out
+
 inline constexpr StoreItemEffect ItemEffects[] = {{1, "Toon Shaded", 11},
                                                   {2, " Glow", 0, true},
                                                   {4, "Dithering", 135},
@@ -143,10 +145,6 @@ struct CategoryList {
 };
 void listCategories(const ElementRef& column, CategoryList categories);
 
-// An item's picture, which is downloaded when the game doesn't have it. An owned item's may be the player's own.
-ElementRef showItemIcon(const ElementRef& parent, const Rect& rect, int itemid, double alpha = 1);
-ElementRef showItemIcon(const ElementRef& parent, const Rect& rect, const InventoryItem& item);
-
 // A button that leads to an item: what it takes at the left, with what it is paid at the right.
 struct PurchaseButton {
     std::string text = {}, icon = {};
@@ -221,8 +219,6 @@ void showInventoryItem(const InventoryItemRef& item);
 void showSelectionControls();
 void showSetSelection(const InventoryItemRef& item = nullptr); // without one: for all that is selected
 void showSetDetailsItems(const ElementRef& viewElement, std::span<const InventoryItemRef> items);
-void showItemEffectCapsules(const InventoryItem& item, const ElementRef& viewElement, double capsuleHeight = 20,
-                            std::optional<Point> extraDataShift = {});
 void showInventoryItemCustomize(const InventoryItemRef& item);
 void showInventoryItemsChangeLevel(const std::vector<InventoryItemRef>& items);
 

@@ -34,7 +34,7 @@ void showSet(const InventoryItem& set) {
 
 void showFlame(const InventoryItem& flame) {
     const ElementRef place = StoreInternal::showPanelHeader(flame.name, flame.flamename);
-    StoreInternal::showItemIcon(place, iconIn(place), flame);
+    Store::showItemIcon(place, iconIn(place), flame);
     const std::string part = bodyPart(flame);
     describe(place, (part.empty() ? "" : tr("STOREFLAMEBODYPART") + " " + part + "\n") + tr("STOREFLAMEID") + ": " +
                         num(flame.flameid));
@@ -46,7 +46,7 @@ void showItem(const InventoryItem& item, const StoreItem& info) {
     const ElementRef place =
         StoreInternal::showPanelHeader(hasOwnName ? item.setname : StoreInternal::nameWithLevel(item, info),
                                        set ? tr("STOREITEMINSIDESET") + ": " + set->displayName() : "");
-    StoreInternal::showItemIcon(place, iconIn(place), item.itemid);
+    Store::showItemIcon(place, iconIn(place), item.itemid);
     std::string text = info.description;
     if (!item.bodypartname.empty())
         text += "\n" + (item.uploadable ? tr("STOREITEMRETEXTURABLE") + " " : "") + tr("STOREOBJITEMBODYPART") + " " +

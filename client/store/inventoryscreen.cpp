@@ -234,8 +234,8 @@ ElementRef addRow(const PageRef& page, const ElementRef& holder, size_t place) {
 
     const double icon = height - 8, box = height / 2, action = std::min(width / 5, 140.);
     const Rect iconPlace{10, 4, icon, icon};
-    item->iconElement = info.isTexture() ? StoreInternal::showItemIcon(row, iconPlace, *item)
-                                         : StoreInternal::showItemIcon(row, iconPlace, item->itemid);
+    item->iconElement = info.isTexture() ? Store::showItemIcon(row, iconPlace, *item)
+                                         : Store::showItemIcon(row, iconPlace, item->itemid);
     const double left = icon + 20, right = width - box - 30 - action;
     addTexts(row->addChild({.pos = {left, 0}, .size = {right - left - 10, height}}), *item, info);
     addAction(row, {right, height / 6, action, height * 2 / 3}, item);

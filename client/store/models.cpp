@@ -22,10 +22,10 @@ std::string modelName(int itemid, int level) {
 }
 
 const StorePlayerPreviewBody* placeOf(const StoreModel& model, const StorePlayerPreview& figure) {
-    constexpr int firstJoint = 21, firstOnFloor = 41;
-    if (model.bodyid < 0 || model.bodyid >= firstOnFloor) return nullptr;
-    return model.bodyid < firstJoint ? &figure.bodypart[size_t(model.bodyid)]
-                                     : &figure.joint[size_t(model.bodyid - firstJoint)];
+    using namespace StoreInternal;
+    if (model.bodyid < 0 || model.bodyid >= FirstFloorPlace) return nullptr;
+    return model.bodyid < FirstJointPlace ? &figure.bodypart[size_t(model.bodyid)]
+                                          : &figure.joint[size_t(model.bodyid - FirstJointPlace)];
 }
 
 Vector3Base sizeOf(const StoreModel& model, const StorePlayerPreviewBody* place) {

@@ -27,6 +27,8 @@ struct PreviewScene {
 };
 
 namespace StoreInternal {
+inline constexpr int FirstJointPlace = 21, FirstFloorPlace = 41; // of StoreModel::bodyid; the first ones are body parts
+
 bool isItemColor(int colorid); // of the palette
 bool replacesItsPlace(const StoreModel& model);
 }

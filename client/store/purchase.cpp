@@ -32,8 +32,7 @@ Offer offerToBuyer() {
 }
 // To somebody who didn't know yet what he gets.
 Offer offerToReceiver(const StoreItem& item) {
-    constexpr const char* emptyLine = "\n\uE000\n"; // a bare one would be left out
-    return {tr("STOREPURCHASECONGRATULATIONSRECEIVED") + " " + item.itemname + "!" + emptyLine,
+    return {tr("STOREPURCHASECONGRATULATIONSRECEIVED") + " " + item.itemname + "!" + StoreInternal::EmptyLine,
             {"STOREDIALOGUNPACKPURCHASE1"_key, "STOREDIALOGUNPACKPURCHASE2"_key},
             {"STOREDIALOGACTIVATEPURCHASE1"_key, "STOREDIALOGACTIVATEPURCHASE2"_key}};
 }
@@ -72,9 +71,7 @@ void askWhatWasBought(const std::string& inventid) {
 }
 
 ElementRef StoreInternal::spawnCoveringPanel(const UIElementSize& size) {
-    const MenuWindow window = MVMenu::spawnWindow(size);
-    window.overlay->addMouseUpHandler({}); // clicks beside it don't end what it waits for
-    return window.view;
+    return MVMenu::spawnWindow(size, {}, false).view;
 }
 
 void Store::buyItem(const StoreItem& item, int mode) {

@@ -1,4 +1,3 @@
-#include "client/base/outside.h"
 #include "client/menu/player.h"
 #include "client/store/preview.h"
 #include "engine/draw.h"
@@ -28,7 +27,6 @@ struct Scene : PreviewScene {
     const StoreItem& item;
     Color color, force, relax, primary, secondary;
     RenderEffect forceEffect, relaxEffect, headEffect, bodyEffect; // as the player has them
-    std::string head;
 
     Scene(const PreviewScene& scene, const StoreItem& item) : PreviewScene(scene), item(item) {
         const PlayerInfoCustoms& mine = MV_MENU_PLAYER_INFO.items;
@@ -44,8 +42,6 @@ struct Scene : PreviewScene {
         bodyEffect.voronoiScale = 1;
         bodyEffect.voronoiFresnel = false;
         bodyEffect.shiftScale = 0.45;
-        head = mine.textures.body[BODYPARTS::HEAD] ? "../" + customFolder(MV_MENU_PLAYER_INFO.username) + "/head.tga"
-                                                   : "../../custom/tori/head.tga";
     }
 
     using Effect = std::optional<RenderEffect>;
@@ -86,7 +82,7 @@ struct Scene : PreviewScene {
                                .rot = rot,
                                .shapeType = SPHERE,
                                .bgColor = UICOLORWHITE,
-                               .bgImage = ImagePath(head, "../../custom/tori/head.tga"),
+                               .bgImage = MV_MENU_PLAYER_INFO.getHeadTexture(),
                                .effects = scaled(headEffect, 5.6, 0.5625)});
     }
 };
@@ -300,8 +296,7 @@ void letTurn(const PreviewScene& scene, bool hasWheel) {
     scene.holder->scrollEnabled = hasWheel;
     scene.holder->addMouseHandlers(
         [holder, turntable = scene.turntable, dragged](int button, double x, double y) {
-            constexpr int wheel = 4;
-            if (button < wheel) {
+            if (button < MOUSE_WHEEL) {
                 holder->pressedPos.x = x;
                 *dragged = 0;
                 return false;
@@ -416,7 +411,7 @@ bool Store::showStoreAdvancedItemPreview(const ElementRef& viewElement, const St
     view.square->kill();
     view.shade->kill();
     const double icon = std::min({viewElement->size.w, viewElement->size.h, 64.});
-    StoreInternal::showItemIcon(viewElement, {(viewElement->size.w - icon) / 2, 0, icon, icon}, item.itemid);
+    Store::showItemIcon(viewElement, {(viewElement->size.w - icon) / 2, 0, icon, icon}, item.itemid);
     if (!models.empty()) showDownloadBar(viewElement, icon + 5, item, update, level);
     if (level > 1) // the panel stands already; the other levels can still be seen
         showLevelArrows(viewElement, item, update, level);

@@ -108,7 +108,7 @@ ElementRef showHeading(const ElementRef& holder, double y, const std::string& te
 
 void showIcon(const ElementRef& row, const StoreItem& item, bool isLocked) {
     const double inset = (row->size.h - iconSize) / 2;
-    auto icon = StoreInternal::showItemIcon(row, {10, inset, iconSize, iconSize}, item.itemid, isLocked ? 0.4 : 1);
+    auto icon = Store::showItemIcon(row, {10, inset, iconSize, iconSize}, item.itemid, isLocked ? 0.4 : 1);
     if (isLocked)
         icon->addChild({.pos = {(iconSize - 32) / 2, (iconSize - 32) / 2},
                         .size = {32, 32},

@@ -249,9 +249,16 @@ void showStoreSection(const ElementRef& viewElement, std::optional<int> section 
                       std::optional<int> itemid = {});
 void showPrime();
 void prepareInventory(const ElementRef& viewElement, bool reload = false);
-void Quit();                                                        // leaves the store or the inventory
-inline Callback<bool()> isFlameForgeOpen;                           // the flame forge answers it
+void Quit();                              // leaves the store or the inventory
+inline Callback<bool()> isFlameForgeOpen; // the flame forge answers it
+
+// An item's picture, which is downloaded when the game doesn't have it. An owned item's may be the player's own.
+ElementRef showItemIcon(const ElementRef& parent, const Rect& rect, int itemid, double alpha = 1);
+ElementRef showItemIcon(const ElementRef& parent, const Rect& rect, const InventoryItem& item);
 void addIconToDownloadQueue(int itemid, const ElementRef& element); // for an icon whose file is missing
+// The effects that an owned item carries, side by side; those without room are folded into one.
+void showItemEffectCapsules(const InventoryItem& item, const ElementRef& viewElement, double capsuleHeight = 20,
+                            std::optional<Point> extraDataShift = {});
 
 void buyItem(const StoreItem& item, int mode);
 // After a purchase: unpack it, wear it? Reads the reply of the request that has just succeeded. With `forceRefreshItem`

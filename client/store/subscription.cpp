@@ -11,11 +11,9 @@ void Store::showPrime() {
     const auto [overlay, window, view] = MVMenu::spawnWindow({w, h}, item.itemname);
     const double left = view->size.h;
     constexpr double iconSize = 256;
-    StoreInternal::showItemIcon(view, {(left - iconSize) / 2, (left - iconSize) / 2, iconSize, iconSize}, item.itemid);
-    std::string description = item.description;
-    for (size_t at = description.find(":\\n"); at != description.npos; at = description.find(":\\n", at))
-        description.replace(at, 3, ":\n\xEE\x80\x80\n");
-    view->addChild({.pos = {left, 15}, .size = {w - left - 20, left - 95}})->addAdaptedText(description);
+    Store::showItemIcon(view, {(left - iconSize) / 2, (left - iconSize) / 2, iconSize, iconSize}, item.itemid);
+    view->addChild({.pos = {left, 15}, .size = {w - left - 20, left - 95}})
+        ->addAdaptedText(replaced(item.description, ":\\n", ":" + StoreInternal::EmptyLine));
     StoreInternal::spawnRealMoneyButton(view, {left, -70, w - left - 20, 50}, item,
                                         [overlay = overlay] { overlay->kill(); });
 }

@@ -1,5 +1,6 @@
 #include "client/ui/image.h"
 #include "client/base/files.h"
+#include "client/base/text.h"
 #include "client/ui/element.h"
 #include "client/ui/element3d.h"
 #include "engine/draw.h"
@@ -16,11 +17,6 @@ HeldImage hold(int texture, bool isDefault) {
     if (texture >= 0) ++UIElementTextureCache[texture];
     UIElementTextureIndex = std::max(UIElementTextureIndex, texture);
     return {texture, isDefault};
-}
-
-void replaceAll(std::string& text, std::string_view from, std::string_view to) {
-    for (size_t at = text.find(from); at != text.npos; at = text.find(from, at + to.size()))
-        text.replace(at, from.size(), to);
 }
 
 // What both kinds of element do with theirs.
@@ -49,13 +45,9 @@ void updateGradient(Element& e, const Color& from, const Color& to, int body) {
 }
 
 std::string pathBelowRoot(std::string path) {
-    if (path.find("../", 3) != path.npos)
-        replaceAll(path, "../../", "");
-    else if (path.find("../") != path.npos)
-        replaceAll(path, "../", "data/");
-    else
-        path = "data/script/" + path.substr(path.starts_with('/'));
-    return path;
+    if (path.find("../", 3) != path.npos) return replaced(path, "../../", "");
+    if (path.find("../") != path.npos) return replaced(path, "../", "data/");
+    return "data/script/" + path.substr(path.starts_with('/'));
 }
 
 HeldImage holdImage(const ImagePath& image) {

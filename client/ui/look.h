@@ -99,6 +99,7 @@ inline Color DEFTEXTCOLOR{1, 1, 1, 1}, DEFSHADOWCOLOR{0, 0, 0, 0.6}; // of texts
 
 enum UIElementShape { SQUARE = 1, ROUNDED };
 enum UIElementBtnState { BTN_NONE, BTN_HVR, BTN_FOCUS, BTN_DN };
+enum UIMouseButton { MOUSE_LEFT = 1, MOUSE_RIGHT = 3, MOUSE_WHEEL = 4 }; // the wheel is all from there on
 enum UIElementScrollMode { SCROLL_VERTICAL = 1, SCROLL_HORIZONTAL };
 
 // Where a text stands in its element. The left ones follow the language, whose texts may run from the right: read them

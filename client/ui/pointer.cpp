@@ -7,8 +7,6 @@
 
 namespace {
 
-constexpr int LEFT_BUTTON = 1, RIGHT_BUTTON = 3, WHEEL = 4; // the wheel is all from there on
-
 bool receivesInput(const UIElement& e) { return (e.globalid == MV_MENU_MAIN_GLOBALID) == (MV_MENU_MAIN_ISOPEN == 1); }
 bool isUnder(UIElement& e, double x, double y) {
     if (!e.displayed || e.viewport) e.updateChildPos(); // others are where they were drawn
@@ -45,7 +43,7 @@ int UIElement::handleMouseDn(int button, double x, double y) {
     int taken = 0;
     UIMouseHandler.walkNewestFirst([&](UIElement& e) {
         if (!receivesInput(e)) return false;
-        if (button >= WHEEL) return e.scrollEnabled && e.btnDown(button, x, y);
+        if (button >= MOUSE_WHEEL) return e.scrollEnabled && e.btnDown(button, x, y);
         if (!isUnder(e, x, y)) return false;
         press(e, button, x, y);
         taken = !e.clickThrough;
@@ -58,12 +56,12 @@ void UIElement::handleMouseUp(int button, double x, double y) {
     bool taken = false;
     UIMouseHandler.walkNewestFirst([&](UIElement& e) {
         if (!receivesInput(e)) return false;
-        if (button == RIGHT_BUTTON && isUnder(e, x, y)) {
+        if (button == MOUSE_RIGHT && isUnder(e, x, y)) {
             playSound(e.upSound);
             e.btnRightUp(button, x, y);
             return true;
         }
-        if (button != LEFT_BUTTON || e.hoverState != BTN_DN) return false;
+        if (button != MOUSE_LEFT || e.hoverState != BTN_DN) return false;
         e.hoverState = BTN_NONE;
         if (taken || !isUnder(e, x, y)) {
             e.btnUpOutside(button, x, y);

@@ -202,7 +202,7 @@ void UIElement::makeScrollBar(ScrollBarOptions options) {
         if (is_mobile()) enable_mouse_camera_movement();
     };
     btnDown = [l, holdCamera](int button, double x, double y) {
-        if (button >= 4) return l->wheel(y);
+        if (button >= MOUSE_WHEEL) return l->wheel(y);
         holdCamera();
         l->bar->pressedPos = l->bar->getLocalPos(x, y);
         l->bar->hoverState = BTN_DN;

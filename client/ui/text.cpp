@@ -153,8 +153,7 @@ double getFontMod(int font) {
 std::vector<std::string> textAdapt(std::string_view text, int font, double scale, double maxWidth,
                                    const TextAdaptOptions& options) {
     const double began = MV_MENU_DEBUG ? clock_real() : 0;
-    std::string whole(text);
-    for (size_t at = whole.find("\\n"); at != whole.npos; at = whole.find("\\n", at)) whole.replace(at, 2, "\n");
+    std::string whole = replaced(std::string(text), "\\n", "\n");
     const Ruler width(font, scale);
     if (options.textfield && options.singleLine)
         return {cropToCursor(trim(whole), width, maxWidth, options.textfieldIndex)};

@@ -43,11 +43,6 @@ bool numbers(std::string_view text, std::vector<double>& found, size_t wanted) {
     return found.size() >= wanted;
 }
 
-std::string replaced(std::string text, std::string_view from, std::string_view to) {
-    for (size_t at = 0; (at = text.find(from, at)) != text.npos; at += to.size()) text.replace(at, from.size(), to);
-    return text;
-}
-
 std::string describe(const Rules& rules) {
     std::string text = num(rules.matchframes) + " " + rules.turnframes + " " + replaced(rules.mod, " ", "%20");
     for (const std::string_view rule : rulebook::names())
