@@ -50,6 +50,43 @@ ElementRef spawnBox(const ElementRef& overlay, const Rect& rect) {
                               .rounded = 5,
                               .interactive = true});
 }
+
+Point keepInView(const UIElementSize& window, double x, double y) {
+    return {std::max(0., std::min(x, WIN_W - window.w)), std::max(0., std::min(y, WIN_H - window.h))};
+}
+
+// Two lines by which the player moves the window.
+ElementRef addGrip(const ElementRef& bar, const ElementRef& window, const Shared<WindowRect>& place) {
+    auto grip = bar->addChild({.bgColor = UICOLORWHITE,
+                               .hoverColor = MV_MENU_DEFAULT_DARKEST_COLOR,
+                               .pressedColor = MV_MENU_DEFAULT_LIGHTEST_COLOR,
+                               .interactive = true});
+    grip->addCustomDisplay(true, [grip = grip.get()] {
+        const Color color = **grip->getButtonColor();
+        set_color(color.r, color.g, color.b, color.a);
+        const double x = grip->pos.x + grip->size.w / 2 - 15;
+        draw_quad(x, grip->pos.y + 10, 30, 2);
+        draw_quad(x, grip->pos.y + 18, 30, 2);
+    });
+    grip->addMouseHandlers(
+        [grip, window](int, double x, double y) {
+            disable_mouse_camera_movement();
+            grip->pressedPos = window->getLocalPos(x, y);
+        },
+        enable_mouse_camera_movement,
+        [grip, window, place](double x, double y) {
+            if (grip->hoverState != BTN_DN) return;
+            const Point to = keepInView(window->size, x - grip->pressedPos.x, y - grip->pressedPos.y);
+            window->moveTo(to.x, to.y);
+            place->x = to.x;
+            place->y = to.y;
+        },
+        {}, enable_mouse_camera_movement);
+    grip->killAction = [grip] {
+        if (grip->hoverState == BTN_DN) enable_mouse_camera_movement();
+    };
+    return grip;
+}
 }
 
 ElementRef MVMenu::spawnWindowOverlay(WindowOverlayOptions o) {
@@ -156,52 +193,22 @@ void MenuWindow::addTitle(const ElementRef& bar, std::string_view title) const {
 
 MoveableWindow MVMenu::spawnMoveableWindow(Shared<WindowRect> place, int globalid) {
     constexpr double gripHeight = 30;
-    const double w = place->w.value_or(std::min(400., WIN_W / 2)),
-                 h = place->h.value_or(std::min(std::max(650., WIN_H / 2), WIN_H - 100));
-    const auto inWindow = [w, h](double x, double y) {
-        return Point(std::max(0., std::min(x, WIN_W - w)), std::max(0., std::min(y, WIN_H - h)));
-    };
-    auto window = UIElement::make({.globalid = globalid,
-                                   .pos = inWindow(place->x.value_or(SAFE_X + 10), place->y.value_or(SAFE_Y + 10)),
-                                   .size = {w, h},
-                                   .bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
-                                   .shapeType = ROUNDED,
-                                   .rounded = 4,
-                                   .interactive = true});
+    const UIElementSize size(place->w.value_or(std::min(400., WIN_W / 2)),
+                             place->h.value_or(std::min(std::max(650., WIN_H / 2), WIN_H - 100)));
+    auto window =
+        UIElement::make({.globalid = globalid,
+                         .pos = keepInView(size, place->x.value_or(SAFE_X + 10), place->y.value_or(SAFE_Y + 10)),
+                         .size = size,
+                         .bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
+                         .shapeType = ROUNDED,
+                         .rounded = 4,
+                         .interactive = true});
     auto body = window->addChild({.shift = {2, 2}, .bgColor = MV_MENU_DEFAULT_BG_COLOR}, true);
     auto bar = body->addChild({.size = {body->size.w, gripHeight},
                                .bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
                                .shapeType = ROUNDED,
                                .rounded = {4, 0}});
-    auto grip = bar->addChild({.bgColor = UICOLORWHITE,
-                               .hoverColor = MV_MENU_DEFAULT_DARKEST_COLOR,
-                               .pressedColor = MV_MENU_DEFAULT_LIGHTEST_COLOR,
-                               .interactive = true});
-    grip->addCustomDisplay(true, [grip = grip.get()] {
-        const Color color = **grip->getButtonColor();
-        set_color(color.r, color.g, color.b, color.a);
-        const double x = grip->pos.x + grip->size.w / 2 - 15;
-        draw_quad(x, grip->pos.y + 10, 30, 2);
-        draw_quad(x, grip->pos.y + 18, 30, 2);
-    });
-    grip->addMouseHandlers(
-        [grip, window](int, double x, double y) {
-            disable_mouse_camera_movement();
-            grip->pressedPos = window->getLocalPos(x, y);
-        },
-        enable_mouse_camera_movement,
-        [grip, window, place, inWindow](double x, double y) {
-            if (grip->hoverState != BTN_DN) return;
-            const Point to = inWindow(x - grip->pressedPos.x, y - grip->pressedPos.y);
-            window->moveTo(to.x, to.y);
-            place->x = to.x;
-            place->y = to.y;
-        },
-        {}, enable_mouse_camera_movement);
-    grip->killAction = [grip] {
-        if (grip->hoverState == BTN_DN) enable_mouse_camera_movement();
-    };
-
+    auto grip = addGrip(bar, window, place);
     spawnButton(bar, {-gripHeight, 0, gripHeight, gripHeight}, {}, [window] {
         window->kill();
     })->addChild({.shift = {2, 2}, .bgImage = MV_MENU_BUTTON_CROSSWHITE});

@@ -162,6 +162,69 @@ void ScrollList::dragList() {
     remember();
 }
 
+namespace {
+
+using ScrollListRef = std::shared_ptr<ScrollList>;
+
+void followDrags(const ScrollListRef& l) {
+    const std::string id = generate_uid(), barHook = "__uiManagerBarScroller" + id,
+                      touchHook = "__uiManagerTouchScroller" + id;
+    add_hook("pre_draw", barHook, [l] { l->dragBar(); });
+    add_hook("pre_draw", touchHook, [l] { l->dragList(); });
+    l->bar->addChild({})->killAction = [l, barHook, touchHook] {
+        if (l->touchActive || l->bar->hoverState == BTN_DN) l->endDrag();
+        remove_hooks(barHook);
+        remove_hooks(touchHook);
+        l->listElements = {}; // the view may live on and be dragged
+        l->killRowsOnDemand();
+    };
+}
+
+void letBarBeDragged(const ScrollListRef& l) {
+    UIElement& bar = *l->bar;
+    bar.btnDown = [l](int button, double x, double y) {
+        if (button >= MOUSE_WHEEL) return l->wheel(y);
+        if (is_mobile()) disable_mouse_camera_movement();
+        l->bar->pressedPos = l->bar->getLocalPos(x, y);
+        l->bar->hoverState = BTN_DN;
+        return false;
+    };
+    bar.btnHover = [l](double x, double y) {
+        if (l->bar->hoverState != BTN_DN) return;
+        const double shift = l->along(l->bar->shift);
+        l->barTarget = l->along(l->bar->getLocalPos(x, y)) - l->along(l->bar->pressedPos) + shift;
+        *l->posShift = shift;
+    };
+    bar.btnUp = bar.btnUpOutside = [l] {
+        l->scrollReload();
+        if (is_mobile()) enable_mouse_camera_movement();
+    };
+}
+
+void letListBeDragged(const ScrollListRef& l) {
+    UIElement& view = *l->view;
+    view.btnDown = [l](int, double x, double y) {
+        disable_mouse_camera_movement();
+        l->view->scrollableListTouchScrollActive = l->touchActive = true;
+        l->released = false;
+        l->isClick = true;
+        l->delta = 0;
+        l->lastCoordinate = l->vertical() ? y : x;
+        return false;
+    };
+    view.btnHover = [l](double x, double y) {
+        if (!l->touchActive) return;
+        const double now = l->vertical() ? y : x;
+        l->isClick = l->isClick && std::fabs(now - l->lastCoordinate) < l->clickSlack;
+        if (l->isClick) return;
+        l->lastMove = UIElement::clock;
+        l->delta = l->lastCoordinate - now;
+        l->lastCoordinate = now;
+    };
+    view.btnUp = view.btnUpOutside = [l] { l->endDrag(); };
+}
+}
+
 void UIElement::makeHorizontalScrollBar(ScrollBarOptions options) {
     options.orientation = SCROLL_HORIZONTAL;
     makeScrollBar(std::move(options));
@@ -183,61 +246,9 @@ void UIElement::makeScrollBar(ScrollBarOptions options) {
     l->listHolder->updatePos();
     if (destroyed) return; // by a row that was shown
 
-    const std::string id = generate_uid(), barHook = "__uiManagerBarScroller" + id,
-                      touchHook = "__uiManagerTouchScroller" + id;
-    add_hook("pre_draw", barHook, [l] { l->dragBar(); });
-    add_hook("pre_draw", touchHook, [l] { l->dragList(); });
-    addChild({})->killAction = [l, barHook, touchHook] {
-        if (l->touchActive || l->bar->hoverState == BTN_DN) l->endDrag();
-        remove_hooks(barHook);
-        remove_hooks(touchHook);
-        l->listElements = {}; // the view may live on and be dragged
-        l->killRowsOnDemand();
-    };
-
-    const auto holdCamera = [] {
-        if (is_mobile()) disable_mouse_camera_movement();
-    };
-    const auto freeCamera = [] {
-        if (is_mobile()) enable_mouse_camera_movement();
-    };
-    btnDown = [l, holdCamera](int button, double x, double y) {
-        if (button >= MOUSE_WHEEL) return l->wheel(y);
-        holdCamera();
-        l->bar->pressedPos = l->bar->getLocalPos(x, y);
-        l->bar->hoverState = BTN_DN;
-        return false;
-    };
-    btnHover = [l](double x, double y) {
-        if (l->bar->hoverState != BTN_DN) return;
-        const double shift = l->along(l->bar->shift);
-        l->barTarget = l->along(l->bar->getLocalPos(x, y)) - l->along(l->bar->pressedPos) + shift;
-        *l->posShift = shift;
-    };
-    btnUp = btnUpOutside = [l, freeCamera] {
-        l->scrollReload();
-        freeCamera();
-    };
-
-    l->view->btnDown = [l](int, double x, double y) {
-        disable_mouse_camera_movement();
-        l->view->scrollableListTouchScrollActive = l->touchActive = true;
-        l->released = false;
-        l->isClick = true;
-        l->delta = 0;
-        l->lastCoordinate = l->vertical() ? y : x;
-        return false;
-    };
-    l->view->btnHover = [l](double x, double y) {
-        if (!l->touchActive) return;
-        const double now = l->vertical() ? y : x;
-        l->isClick = l->isClick && std::fabs(now - l->lastCoordinate) < l->clickSlack;
-        if (l->isClick) return;
-        l->lastMove = clock;
-        l->delta = l->lastCoordinate - now;
-        l->lastCoordinate = now;
-    };
-    l->view->btnUp = l->view->btnUpOutside = [l] { l->endDrag(); };
+    followDrags(l);
+    letBarBeDragged(l);
+    letListBeDragged(l);
     handleMouseHover(MOUSE_X, MOUSE_Y); // what is hovered may have changed
 }
 
