@@ -15,5 +15,7 @@ bool GetTranslation(std::string_view language = "english");
 const std::string& textLanguage(); // whose texts are loaded
 double headingScale(double scale); // for FONTS::BIG, which is a small one in some languages
 
+inline const std::string EmptyLine = "\n\uE000\n"; // between two lines; a bare one would be left out
+
 std::string getTime(double seconds, int cut = 0); // "2 days 3 hours"; cut keeps the first groups
 }

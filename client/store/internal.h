@@ -12,8 +12,6 @@ struct StoreItemEffect {
 };
 
 namespace StoreInternal {
-inline const std::string EmptyLine = "\n\uE000\n"; // within a text; a bare one would be left out
-
 inline constexpr StoreItemEffect ItemEffects[] = {{1, "Toon Shaded", 11},
                                                   {2, " Glow", 0, true},
                                                   {4, "Dithering", 135},

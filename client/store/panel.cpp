@@ -27,7 +27,7 @@ std::string subscriberBonus(const StoreItem& item) {
     if (bonus <= 0) return {};
     const std::string text = tr("STOREPRIMEBONUSINFO") + " " + numberFormat(bonus) + " " +
                              (isQC ? tr("WORDMORVACREDITS") : tr("WORDDARIZAZIZUS")) + " " + tr("STOREPRIMEBONUSINFO2");
-    return EmptyLine + "^16" + table::implode(explode(text, " "), " ^16");
+    return MVMenu::EmptyLine + "^16" + table::implode(explode(text, " "), " ^16");
 }
 
 std::string saleLine(int reduction) {

@@ -32,7 +32,7 @@ Offer offerToBuyer() {
 }
 // To somebody who didn't know yet what he gets.
 Offer offerToReceiver(const StoreItem& item) {
-    return {tr("STOREPURCHASECONGRATULATIONSRECEIVED") + " " + item.itemname + "!" + StoreInternal::EmptyLine,
+    return {tr("STOREPURCHASECONGRATULATIONSRECEIVED") + " " + item.itemname + "!" + MVMenu::EmptyLine,
             {"STOREDIALOGUNPACKPURCHASE1"_key, "STOREDIALOGUNPACKPURCHASE2"_key},
             {"STOREDIALOGACTIVATEPURCHASE1"_key, "STOREDIALOGACTIVATEPURCHASE2"_key}};
 }

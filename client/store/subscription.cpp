@@ -13,7 +13,7 @@ void Store::showPrime() {
     constexpr double iconSize = 256;
     Store::showItemIcon(view, {(left - iconSize) / 2, (left - iconSize) / 2, iconSize, iconSize}, item.itemid);
     view->addChild({.pos = {left, 15}, .size = {w - left - 20, left - 95}})
-        ->addAdaptedText(replaced(item.description, ":\\n", ":" + StoreInternal::EmptyLine));
+        ->addAdaptedText(replaced(item.description, ":\\n", ":" + MVMenu::EmptyLine));
     StoreInternal::spawnRealMoneyButton(view, {left, -70, w - left - 20, 50}, item,
                                         [overlay = overlay] { overlay->kill(); });
 }
