@@ -66,6 +66,12 @@ const std::vector<std::string>& rowsOf(Message& message) {
     return message.rows;
 }
 
+// What the game itself says is seen in every tab: a player may give commands in any.
+bool isInTab(const Message& message) {
+    const bool byPlayer = message.type >= MSGTYPE::USER && message.type < MSGTYPE::ECHO;
+    return message.tab == chat::tab || (!message.tab && !byPlayer);
+}
+
 double visibility(const Message& message) {
     if (chat::isTyping() || scrolled) return 1;
     return std::clamp((message.since + shownFor - clock_real()) / fades, 0., 1.);
@@ -82,7 +88,7 @@ void drawRow(const std::string& row, int type, double x, double y, double alpha)
 void drawRows(double x, double y) {
     int skip = scrolled, room = get_cur_chat_lines();
     for (auto message = messages.rbegin(); message != messages.rend() && room > 0; ++message) {
-        if (message->tab != chat::tab) continue;
+        if (!isInTab(*message)) continue;
         const double alpha = visibility(*message);
         if (alpha <= 0) return;
         const auto& rows = rowsOf(*message);
