@@ -37,11 +37,13 @@ void select(const scene::Picked& under) {
     match::world.selected_body = isSelected ? under.body : -1;
 }
 
-// A pointer may lie still while the fighters or the view move under it.
+// A pointer may lie still while the fighters or the view move under it. Only a hand's move selects another fighter.
 void lookAgain() {
     static scene::Picked before;
     if (!gpu::screen || dragging || input::byTouch()) return;
-    if (const scene::Picked under = scene::pick(input::x, input::y); under != before) select(before = under);
+    scene::Picked under = scene::pick(input::x, input::y);
+    if (under.player != match::world.selected_player) under = {};
+    if (under != before) select(before = under);
 }
 
 int nextState(int state, bool back) {

@@ -7,6 +7,7 @@
 #include "standin/fight/course.h"
 #include "standin/fight/fighters.h"
 #include "standin/journal.h"
+#include "standin/picture/scene.h"
 #include "standin/talk/console.h"
 #include "standin/window.h"
 #include <algorithm>
@@ -107,6 +108,10 @@ bool match::keyAction(int code, const input::Modifiers& with) {
     if (with.alt && code != 'k') return false;
     if (code >= '1' && code <= '5') {
         journal::unnoted([code] { set_camera_mode(code - '1'); });
+        return true;
+    }
+    if (code == '6' || code == '7') { // the usual camera, but for one fighter
+        scene::turnCamera(code - '6');
         return true;
     }
     if (world.game_type && (code == 'e' || code == 'r' || code == 'p')) return false; // a room's fight is everybody's
