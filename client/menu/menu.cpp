@@ -79,7 +79,7 @@ void addHideButton() {
 void addSplatters() {
     const double side = (WIN_H - 320) * MV_MENU_GLOBAL_SCALE, beyond = 60 * MV_MENU_GLOBAL_SCALE;
     const bool own = MV_MENU_PLAYER_INFO.items.textures.gui.splatter;
-    if (side < CurrentSection->size.h / 4) return; // no more than specks beside the tiles
+    if (beyond > 0.22 * side) return; // in low windows they are specks, and reach further out than they are painted
     const Point area = CurrentSection->shift;
     const double y = area.y + (CurrentSection->size.h - side) / 2;
     const auto add = [&](double x, const char* picture) {
