@@ -155,7 +155,7 @@ void showRing(const Scene& s) {
 
 void showTorso(const Scene& s) {
     const RenderEffect joint = scaled(s.forceEffect, 4.67, 0.675);
-    for (const Vector3Base& pos : {Vector3Base{0, 0, 0.35}, {0, 0, -0.55}, {-0.6, -0.2, 0.65}, {0.6, -0.2, 0.65}})
+    for (const Vector3Base& pos : {Vector3Base{0, 0.3, 0.35}, {0, 0.3, -0.55}, {-0.6, 0.2, 0.65}, {0.6, 0.2, 0.65}})
         s.ball(pos, 0.7, s.force, joint);
     s.box({0, 0, 1}, {0.7, 0.4, 0.6}, {}, s.color, s.bodyEffect);
     for (const double x : {-1., 1.}) s.box({x, 0, 0.7}, {1, 0.7, 0.95}, {}, s.color, s.bodyEffect);

@@ -22,7 +22,8 @@ struct TexturePreview {
 
 // The inventory's list shares the texture: it lets go of it first, so that the file is read again.
 void reload(const TexturePreview& preview) {
-    const ElementRef& icon = preview.item->iconElement;
+    const InventoryItemRef listed = StoreInternal::currentRecord(preview.item);
+    const ElementRef icon = listed ? listed->iconElement : nullptr;
     const bool isListed = MVMenu::isAlive(icon);
     if (isListed) icon->updateImage();
     preview.picture->updateImage({preview.item->getIconPath(true), noPicture});
@@ -162,7 +163,7 @@ void submitMode(const InventoryItemRef& item, const ElementRef& box, int mode) {
         free();
         if (get_network_response() != "GATEWAY 0; 0 0") return MVMenu::showStatusMessage(tr("ERRORTRYAGAIN"));
         MVMenu::showStatusMessage(tr("INVENTORYTEXTUREMODECHANGED"));
-        item->upgrade_level = mode;
+        if (const InventoryItemRef current = StoreInternal::currentRecord(item)) current->upgrade_level = mode;
         PlayerInfo::refreshBalances();
     };
     const auto onError = [free] {
