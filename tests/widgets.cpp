@@ -539,6 +539,21 @@ TEST_F(Widgets, aSectionIsFilledColumnByColumn) {
     MVMenu::MenuMain = MVMenu::CurrentSection = nullptr;
 }
 
+TEST_F(Widgets, anImageButtonHasAPictureForEachState) {
+    const std::string menu = "../textures/menu/";
+    auto button = MVMenu::createImageButtons(
+        root, {0, 0, 50, 50}, {.normal = menu + "general/back.tga", .hover = menu + "general/buttons/crosswhite.tga"});
+    const auto shown = [&] {
+        frame();
+        return drawn("draw_quad");
+    };
+    const std::string atRest = shown();
+    move(10, 10);
+    EXPECT_NE(shown(), atRest);
+    press(10, 10);
+    EXPECT_EQ(shown(), atRest); // has no other when pressed
+}
+
 TEST_F(Widgets, aTileTakesTheSecondPictureWhereTheFirstLeavesNoRoom) {
     EXPECT_EQ(MVMenu::getImageDimensions(320, 170, 0.5), UIElementSize(300, 150));
     EXPECT_EQ(MVMenu::getImageDimensions(320, 170, 1), UIElementSize(150, 150));

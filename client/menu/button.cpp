@@ -1,4 +1,6 @@
 #include "client/menu/widgets.h"
+#include "engine/draw.h"
+#include "engine/sound.h"
 
 ElementRef MVMenu::spawnButton(const ElementRef& parent, const Rect& rect, std::string_view text,
                                Callback<void()> action, const ButtonColors& colors) {
@@ -12,6 +14,29 @@ ElementRef MVMenu::spawnButton(const ElementRef& parent, const Rect& rect, std::
                                     .interactive = true});
     if (!text.empty()) button->addChild({.shift = {10, 3}})->addAdaptedText(text);
     button->addMouseUpHandler(std::move(action));
+    return button;
+}
+
+ElementRef MVMenu::createImageButtons(const ElementRef& parent, const Rect& rect, const ButtonImages& images,
+                                      const ButtonColors& colors, double round) {
+    auto button = parent->addChild({.pos = {rect.x, rect.y},
+                                    .size = {rect.w, rect.h},
+                                    .bgColor = colors.normal,
+                                    .hoverColor = colors.hover,
+                                    .pressedColor = colors.pressed,
+                                    .shapeType = round > 0 ? ROUNDED : SQUARE,
+                                    .rounded = round,
+                                    .interactive = true,
+                                    .hoverSound = SoundId::SND_MENU_CLICK});
+    const auto showIn = [&](int state, const ImagePath& image) {
+        const auto picture = button->addChild({.bgImage = image});
+        picture->addCustomDisplay(true, [p = picture.get(), state] {
+            if (p->parent->hoverState == state) draw_quad(p->pos.x, p->pos.y, p->size.w, p->size.h, p->bgImage);
+        });
+    };
+    showIn(BTN_NONE, images.normal);
+    showIn(BTN_HVR, images.hover.value_or(images.normal));
+    showIn(BTN_DN, images.pressed.value_or(images.normal));
     return button;
 }
 

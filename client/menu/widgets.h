@@ -159,10 +159,18 @@ struct ButtonColors {
 };
 inline constexpr ButtonColors MV_MENU_BUTTON{MV_MENU_DEFAULT_DARKER_COLOR, MV_MENU_DEFAULT_DARKEST_COLOR,
                                              MV_MENU_DEFAULT_LIGHTER_COLOR},
-    MV_MENU_BUTTON_TRANS{{0, 0, 0, 0.1}, {0, 0, 0, 0.3}, {1, 1, 1, 0.2}};
+    MV_MENU_BUTTON_TRANS{{0, 0, 0, 0.1}, {0, 0, 0, 0.3}, {1, 1, 1, 0.2}},
+    MV_MENU_BUTTON_CLEAR{{0, 0, 0, 0}, {0, 0, 0, 0}, {0, 0, 0, 0}};
+struct ButtonImages {
+    ImagePath normal;
+    std::optional<ImagePath> hover = {}, pressed = {}; // the normal one
+};
 namespace MVMenu {
 ElementRef spawnButton(const ElementRef& parent, const Rect& rect, std::string_view text, Callback<void()> action,
                        const ButtonColors& colors = MV_MENU_BUTTON);
+// For another picture in each state. One picture in several colours is an element's own look.
+ElementRef createImageButtons(const ElementRef& parent, const Rect& rect, const ButtonImages& images,
+                              const ButtonColors& colors = MV_MENU_BUTTON_CLEAR, double round = 0);
 ElementRef spawnCloseButton(const ElementRef& parent, const Rect& rect, Callback<void(int, double, double)> close);
 }
 
