@@ -134,10 +134,11 @@ void LoadConfig() {
     }
 }
 
-// Without a download on its way the file that is there is the newest.
+// A file that arrives is read by then. One that doesn't, or isn't needed, leaves the one that is there.
 void readCurrentNews() {
     const auto isNews = [](const std::string& file) { return file.ends_with("data/news.txt"); };
-    if (std::ranges::none_of(get_downloads(), isNews)) getNews(true);
+    if (std::ranges::any_of(get_downloads(), isNews)) return void(Downloader::SafeCall(readCurrentNews));
+    if (Cache.empty()) getNews(true);
 }
 
 bool isUnread(const NewsItemRef& item) { return !item->isRead; }
@@ -271,6 +272,8 @@ void UpdateConfig() {
 
 void markRead(NewsItemData& item) {
     if (std::exchange(item.isRead, true)) return;
+    for (const NewsItemRef& current : Cache) // read again, perhaps, since the item was shown
+        if (item.id && current->id == item.id) current->isRead = true;
     UpdateConfig();
     if (const ElementRef caption = std::exchange(item.newCaption, nullptr)) caption->kill();
 }

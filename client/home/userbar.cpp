@@ -39,10 +39,12 @@ bool hasWarnings() {
 // Turns one way and back, once round each.
 void swing(const MVHeadAvatarViewport& head) {
     if (UIElement::lightUIMode) return;
-    head.objectViewport->addCustomDisplay([root = head.rootHolder, a = std::numbers::pi / 2]() mutable {
+    const auto turn = [root = head.rootHolder.get(), a = std::numbers::pi / 2](bool first) mutable {
+        if (first) return;
         root->rotate(0, 0, std::cos(a));
         a += std::numbers::pi / 570;
-    });
+    };
+    head.rootHolder->addCustomDisplay(turn); // the viewport itself has no display
 }
 
 void fillPill(const Pill& pill, int balance) {
