@@ -548,6 +548,7 @@ TEST_F(Widgets, anImageButtonHasAPictureForEachState) {
         return drawn("draw_quad");
     };
     const std::string atRest = shown();
+    EXPECT_NE(atRest.find(".tga 0 1,1,1,1"), std::string::npos) << atRest; // in its own colours
     move(10, 10);
     EXPECT_NE(shown(), atRest);
     press(10, 10);

@@ -31,7 +31,8 @@ ElementRef MVMenu::createImageButtons(const ElementRef& parent, const Rect& rect
     const auto showIn = [&](int state, const ImagePath& image) {
         const auto picture = button->addChild({.bgImage = image});
         picture->addCustomDisplay(true, [p = picture.get(), state] {
-            if (p->parent->hoverState == state) draw_quad(p->pos.x, p->pos.y, p->size.w, p->size.h, p->bgImage);
+            if (p->parent->hoverState != state) return;
+            draw_quad(p->pos.x, p->pos.y, p->size.w, p->size.h, p->bgImage, Draw2DQuadMode::NORMAL, UICOLORWHITE);
         });
     };
     showIn(BTN_NONE, images.normal);
