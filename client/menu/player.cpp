@@ -137,9 +137,12 @@ ImagePath PlayerInfo::getHeadTexture() const {
 }
 
 void PlayerInfo::refreshBalances() {
+    update_qc_balance();
+    awaitBalances();
+}
+void PlayerInfo::awaitBalances() {
     constexpr const char* set = "__mvPlayerBalances";
     constexpr double patience = 10; // seconds: no event tells when the engine has heard of them
-    update_qc_balance();
     add_hook("pre_draw", set, [until = clock_real() + patience] {
         if (clock_real() > until) remove_hooks(set);
         const PlayerMasterInfo master = get_master().master;

@@ -125,6 +125,7 @@ public:
     ImagePath getHeadTexture() const; // his own, if the items say that he wears one
 
     static void refreshBalances(); // asks the server; the menu shows the new ones when they have come
+    static void awaitBalances();   // the same without asking, for when the engine hears of them by itself
     static PlayerInfoBelt getBeltFromQi(double qi);
     static void getRankTier(PlayerInfoRanking& ranking);
     static LoginRewards getLoginRewards();

@@ -44,7 +44,6 @@ void showWaiting(const ElementRef& panel, const std::string& text) {
 }
 
 void refreshAccount() {
-    PlayerInfo::refreshBalances();
     Store::GetPlayerOffers();
     MVMenu::forgetPayments();
 }
@@ -63,8 +62,10 @@ void awaitSteam(const PaymentRef& payment) {
         remove_hooks(set);
         Downloader::SafeCall([payment] {
             payment->close();
-            if (get_purchase_done() == PurchaseCompleteState::PURCHASE_COMPLETE) return succeed(*payment);
-            MVMenu::showStatusMessage(tr("STOREPURCHASECANCELLED"));
+            if (get_purchase_done() != PurchaseCompleteState::PURCHASE_COMPLETE)
+                return MVMenu::showStatusMessage(tr("STOREPURCHASECANCELLED"));
+            PlayerInfo::awaitBalances();
+            succeed(*payment);
         });
     });
 }
@@ -85,7 +86,10 @@ void finish(const Payment& payment, int state) {
         return MVMenu::showStatusMessage(PLATFORM == "ANDROID" ? tr("STOREPURCHASEERRORANDROID")
                                                                : tr("STOREPURCHASEERRORCONTACTSUPPORT"));
     const std::string message = get_purchase_message();
-    if (message == "finalized") return succeed(payment);
+    if (message == "finalized") {
+        PlayerInfo::refreshBalances();
+        return succeed(payment);
+    }
     MVMenu::showStatusMessage(message);
     payment.onSuccess();
 }
@@ -116,7 +120,12 @@ void Store::InitUSDPurchase(const StoreItem& item, Callback<void()> onSuccess) {
     const std::optional<int> fault = buy_platform_mtx(item.itemid);
     if (!fault && !is_steam()) {
         openPage(WEBSITE + "morva_shop.php?action=process&item=" + num(item.itemid), true);
-        return addButton(panel, refreshAccount)->addAdaptedText(tr("STORECOMPLETEPURCHASEINBROWSER"));
+        return addButton(panel,
+                         [] {
+                             PlayerInfo::refreshBalances();
+                             refreshAccount();
+                         })
+            ->addAdaptedText(tr("STORECOMPLETEPURCHASEINBROWSER"));
     }
     if (fault.value_or(0)) return addButton(panel, {})->addAdaptedText(tr("STOREERRORPURCHASEMTXINIT"));
     showWaiting(panel, tr("MESSAGEPLEASEWAIT"));

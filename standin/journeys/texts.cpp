@@ -21,13 +21,18 @@ bool hasCode(std::string_view text) {
     return false;
 }
 
-// Adds what of a text counts: no blanks, no line ends, everything in lower case.
+// Adds what of a text counts: no blanks, no line ends, no separators of paragraphs, everything in lower case.
 void appendLetters(std::string& letters, std::string_view text, bool withCodes) {
+    constexpr std::string_view separator = "\uE000";
     const size_t begin = letters.size();
     bool isPlain = true;
     while (!text.empty()) {
         if (const size_t code = withCodes ? 0 : codeLength(text)) {
             text.remove_prefix(code);
+            continue;
+        }
+        if (text.starts_with(separator)) {
+            text.remove_prefix(separator.size());
             continue;
         }
         const char c = text[0];

@@ -26,11 +26,13 @@ void register_platform_mtx(const std::vector<int>& items) {
 }
 std::string get_platform_item_price(int item) {
     if (!is_mobile() || std::ranges::find(sold, item) == sold.end()) return "";
-    return result({"get_platform_item_price", {num(item)}}, "$4.99");
+    return result({"get_platform_item_price", {num(item)}}, launch.journey ? "" : "$4.99");
 }
 
 void begin_purchase() { state = PurchaseCompleteState::PURCHASE_UNKNOWN; }
-void purchase_on_platform() { state = PurchaseCompleteState::PURCHASE_COMPLETE; }
+void purchase_on_platform() {
+    if (!launch.journey) state = PurchaseCompleteState::PURCHASE_COMPLETE; // journeys tell how it ends
+}
 std::optional<int> buy_platform_mtx(int item) {
     journal::call("buy_platform_mtx", item);
     if (!is_mobile()) return {};

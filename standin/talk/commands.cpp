@@ -150,9 +150,7 @@ std::string turnCamera(std::string_view player) {
 std::string purchase(std::string_view rest) {
     if (takeWord(rest) != "purchase" || !launch.steam) return "Steam isn't here";
     begin_purchase();
-    if (launch.journey) // which tells the outcome itself, and has no overlay to answer
-        purchase_on_platform();
-    else
+    if (!launch.journey) // which tells the outcome itself, and has no overlay to answer
         dialog::ask(text("Buy item ", rest) + " through Steam?", "Buy", purchase_on_platform);
     return {};
 }
