@@ -176,7 +176,7 @@ MenuWindow MVMenu::spawnWindow(const UIElementSize& size, std::string_view title
     const ElementRef overlay = spawnWindowOverlay({.withMouseHandler = closesOnClickBeside}),
                      box = spawnBox(overlay, {(WIN_W - size.w) / 2, (WIN_H - size.h) / 2, size.w, size.h});
     if (title.empty()) return {overlay, box, box};
-    constexpr double bar = 50;
+    constexpr double bar = 55;
     const MenuWindow made{overlay, box, box->addChild({.pos = {0, bar}, .size = {size.w, size.h - bar}})};
     made.addTitle(
         box->addChild(

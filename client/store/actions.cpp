@@ -71,7 +71,7 @@ void Store::load() {
     MVMenu::hasDiscounts = [] { return !Discounts.list.empty(); };
     MVMenu::endStorePreview = StoreInternal::endPreview;
     MVMenu::openBalance = [](int category) {
-        showStoreSection(MVMenu::CurrentSection, StoreInternal::Tabs::Account, category);
+        if (Ready) showStoreSection(MVMenu::CurrentSection, StoreInternal::Tabs::Account, category);
     };
     News::openStoreItem = [](int item) { showStoreSection(MVMenu::CurrentSection, {}, {}, item); };
     MVMenu::Sections[MenuSection::STORE] = {[] { showMain(MVMenu::CurrentSection); }};

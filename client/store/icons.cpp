@@ -52,11 +52,9 @@ void Store::addIconToDownloadQueue(int itemid, const ElementRef& element) {
                    [itemid] { giveUp(itemid); });
 }
 
-ElementRef Store::showItemIcon(const ElementRef& parent, const Rect& rect, int itemid, double alpha) {
-    auto icon = parent->addChild({.pos = {rect.x, rect.y},
-                                  .size = {rect.w, rect.h},
-                                  .bgImage = Store::getItemIcon(itemid),
-                                  .imageColor = {1, 1, 1, alpha}});
+ElementRef Store::showItemIcon(const ElementRef& parent, const Rect& rect, int itemid) {
+    auto icon =
+        parent->addChild({.pos = {rect.x, rect.y}, .size = {rect.w, rect.h}, .bgImage = Store::getItemIcon(itemid)});
     if (icon->bgImageDefault) Store::addIconToDownloadQueue(itemid, icon);
     return icon;
 }

@@ -108,11 +108,18 @@ ElementRef showHeading(const ElementRef& holder, double y, const std::string& te
 
 void showIcon(const ElementRef& row, const StoreItem& item, bool isLocked) {
     const double inset = (row->size.h - iconSize) / 2;
-    auto icon = Store::showItemIcon(row, {10, inset, iconSize, iconSize}, item.itemid, isLocked ? 0.4 : 1);
-    if (isLocked)
-        icon->addChild({.pos = {(iconSize - 32) / 2, (iconSize - 32) / 2},
-                        .size = {32, 32},
-                        .bgImage = "../textures/menu/general/buttons/locked.tga"});
+    auto icon = Store::showItemIcon(row, {10, inset, iconSize, iconSize}, item.itemid);
+    if (!isLocked) return;
+    auto veil = icon->addChild({});
+    veil->addCustomDisplay(
+        [row, veil](bool) {
+            veil->bgColor = **row->getButtonColor();
+            veil->bgColor->a = 0.6;
+        },
+        true);
+    veil->addChild({.pos = {(iconSize - 32) / 2, (iconSize - 32) / 2},
+                    .size = {32, 32},
+                    .bgImage = "../textures/menu/general/buttons/locked.tga"});
 }
 
 ElementRef showStoreListItem(const ElementRef& holder, double y, const StoreItem& item, bool forRealMoney,

@@ -253,7 +253,7 @@ void Quit();                              // leaves the store or the inventory
 inline Callback<bool()> isFlameForgeOpen; // the flame forge answers it
 
 // An item's picture, which is downloaded when the game doesn't have it. An owned item's may be the player's own.
-ElementRef showItemIcon(const ElementRef& parent, const Rect& rect, int itemid, double alpha = 1);
+ElementRef showItemIcon(const ElementRef& parent, const Rect& rect, int itemid);
 ElementRef showItemIcon(const ElementRef& parent, const Rect& rect, const InventoryItem& item);
 void addIconToDownloadQueue(int itemid, const ElementRef& element); // for an icon whose file is missing
 // The effects that an owned item carries, side by side; those without room are folded into one.
