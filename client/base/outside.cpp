@@ -32,4 +32,10 @@ bool isPathName(std::string_view name) {
                         [](char c) { return isControl(c) || c == '/' || c == '\\' || c == ':'; });
 }
 
+bool isPathBelow(std::string_view path) {
+    const size_t slash = path.find('/');
+    if (!isPathName(path.substr(0, slash))) return false;
+    return slash == path.npos || isPathBelow(path.substr(slash + 1));
+}
+
 std::string customFolder(std::string_view player) { return isPathName(player) ? "../custom/" + lower(player) : ""; }

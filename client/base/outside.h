@@ -13,6 +13,7 @@ std::string commandText(std::string_view text);
 
 // Whether a name can be part of a path: it names something in its folder, and nothing else.
 bool isPathName(std::string_view name);
+bool isPathBelow(std::string_view path); // or lies in a folder there
 
 // The folder of a player's customs as the file layer names it, "../custom/ann"; empty for a name that is no path name.
 std::string customFolder(std::string_view player);

@@ -65,8 +65,8 @@ void turn(const HomeRef& home, int direction) {
 
 void addProgress(const HomeRef& home) {
     const auto &picture = home->first.imageBoundary, &band = home->first.button;
-    const bool overlaps = isAlive(band) && band->pos.y < picture->pos.y + picture->size.h;
-    const double width = overlaps ? band->size.w - 20 : picture->size.w;
+    const bool isCut = picture->size.h < home->first.image->size.h; // by the text, whose width the bar takes
+    const double width = isCut ? band->size.w : picture->size.w;
     const double x = (home->area->size.w - width) / 2;
     const double y = picture->pos.y + picture->size.h - home->area->pos.y - 5;
     auto bar = home->top->addChild({.pos = {x, y}, .size = {0, 5}, .bgColor = UICOLORWHITE});

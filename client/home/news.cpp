@@ -66,7 +66,7 @@ void readItemLine(const Line& line, const NewsItemRef& item, size_t position) {
         item->title = value;
     else if (line.key == "SUBTITLE")
         item->subtitle = value;
-    else if (line.key == "IMAGE" && isPathName(value)) {
+    else if (line.key == "IMAGE" && isPathBelow(value)) {
         item->image = {promo + value, item->featured ? placeholder : plainFallback};
         if (!Files::Exists("../data/textures/menu/promo/" + value)) fetchPicture(value, position);
     } else if (line.key == "FEATURED") {
@@ -151,7 +151,7 @@ void readEventLine(const Line& line, NewsEventItemData& event) {
     const std::string pictures = std::string(promo) + "events/";
 
     if (line.key == "NAME") event.name = value;
-    if (line.key == "IMAGE" && isPathName(value)) event.image = pictures + value;
+    if (line.key == "IMAGE" && isPathBelow(value)) event.image = pictures + value;
     if (line.key == "URL") event.forumlink = value;
     if (line.key == "PLAYNAME" && isPathName(value)) event.eventid = value;
     if (line.key == "PLAYTEXT") event.actionText = hasText(value) ? tr(value) : value;
@@ -165,7 +165,7 @@ void readEventLine(const Line& line, NewsEventItemData& event) {
     if (line.key == "DESCDATA") event.data[slot] = {.title = rest};
     if (const auto bit = event.data.find(slot); bit != event.data.end()) {
         if (line.key == "DESCDATATEXT") bit->second.desc = rest;
-        if (line.key == "DESCDATAIMGTITLE" && isPathName(rest) &&
+        if (line.key == "DESCDATAIMGTITLE" && isPathBelow(rest) &&
             Files::Exists("../data/textures/menu/promo/events/" + rest))
             bit->second.imagetitle = pictures + rest;
     }
@@ -208,7 +208,9 @@ void load() {
     add_hook("downloader_complete", HookName, [](const std::string& path) {
         if (path.ends_with("data/news.txt")) Downloader::SafeCall([] { getNews(true); });
     });
-    MVMenu::isPictureAwaited = [](std::string_view file) { return in_array(file, DownloadQueue); };
+    MVMenu::isPictureAwaited = [](std::string_view file) {
+        return std::ranges::any_of(DownloadQueue, [file](const std::string& asked) { return asked.ends_with(file); });
+    };
 }
 
 bool getNews(bool reload) {

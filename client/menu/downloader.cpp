@@ -8,6 +8,7 @@
 
 namespace {
 void startNext() {
+    ++Downloader::finished;
     if (Downloader::Queue.empty()) return;
     const auto download = std::move(Downloader::Queue.front());
     Downloader::Queue.pop_front();

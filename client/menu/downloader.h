@@ -7,6 +7,7 @@
 namespace Downloader {
 inline constexpr const char* ver = "5.72";
 inline std::deque<Callback<void()>> Queue;
+inline int finished = 0; // downloads of any kind so far
 
 void load();                             // queues the start-up downloads, once
 size_t queue(Callback<void()> download); // how many wait now

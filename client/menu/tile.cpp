@@ -1,4 +1,5 @@
 #include "client/base/files.h"
+#include "client/menu/downloader.h"
 #include "client/menu/menu.h"
 #include "client/ui/image.h"
 #include "engine/console.h"
@@ -19,21 +20,29 @@ Tint followColor(const ElementRef& tile) {
     return color;
 }
 
-// Shows the fallback, and a loading mark on it for as long as the picture is on its way.
+// Shows the fallback until the picture is there, and a loading mark on it for as long as it is on its way.
 void awaitPicture(const ElementRef& picture, const ImagePath& image) {
     if (image.fallback.empty()) return;
-    const auto isComing = [path = "../" + pathBelowRoot(image.path)] {
+    const std::string path = "../" + pathBelowRoot(image.path);
+    const auto isComing = [path] {
         return MVMenu::isPictureAwaited(path.substr(path.rfind('/') + 1)) || Files::Open(path).isDownloading();
     };
-    if (!isComing()) return;
-    const UILoadingMark mark = MVMenu::displayLoadingMark(picture, {}, picture->size.h / 5);
-    mark.view->addCustomDisplay(
-        [=] {
-            if (isComing()) return;
-            picture->updateImage(image);
-            mark.kill();
-        },
-        true);
+    if (isComing()) {
+        const UILoadingMark mark = MVMenu::displayLoadingMark(picture, {}, picture->size.h / 5);
+        mark.view->addCustomDisplay(
+            [=] {
+                if (isComing()) return;
+                picture->updateImage(image);
+                mark.kill();
+            },
+            true);
+    }
+    if (!picture->bgImageDefault) return;
+    // The server may have it later.
+    picture->addChild({})->addCustomDisplay([p = picture.get(), image, path, seen = Downloader::finished]() mutable {
+        if (!p->bgImageDefault || std::exchange(seen, Downloader::finished) == Downloader::finished) return;
+        if (Files::Exists(path)) p->updateImage(image);
+    });
 }
 
 struct TileLayout {

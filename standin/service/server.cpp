@@ -84,7 +84,7 @@ constexpr Named named[] = {{"get_icon", "itemid", "data/textures/store/items/", 
                            {"get_event_replay", "name", "replay/system/events/", ".rpl"}};
 
 std::vector<std::string> fileNamed(std::string_view before, const std::string& name, std::string_view after) {
-    if (!isPathName(name)) return {};
+    if (!isPathBelow(name)) return {};
     return {std::string(before) + name + std::string(after)};
 }
 
