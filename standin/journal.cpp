@@ -104,6 +104,8 @@ journal::Pattern::Pattern(std::string_view text) : pieces(1) {
         if (text[i] == '\\' && i + 1 < text.size()) ++i;
         pieces.back() += text[i];
     }
+    while (std::string_view(pieces[0]).substr(climb).starts_with("../")) climb += 3;
+    if (pieces[0].starts_with('/')) climb = 1;
     const auto listed = split(text, ',');
     if (listed.size() > 1)
         for (const std::string_view item : listed) items.emplace_back(item);
@@ -119,10 +121,12 @@ journal::Pattern::Pattern(std::string_view text) : pieces(1) {
     }
 }
 
-bool journal::Pattern::fitsText(std::string_view text) const {
-    if (pieces.size() == 1) return text == pieces[0];
-    if (!text.starts_with(pieces.front())) return false;
-    text.remove_prefix(pieces.front().size());
+bool journal::Pattern::fitsText(std::string_view text) const { return fitsFrom(0, text); }
+bool journal::Pattern::fitsFrom(size_t begin, std::string_view text) const {
+    const std::string_view first = std::string_view(pieces.front()).substr(begin);
+    if (pieces.size() == 1) return text == first;
+    if (!text.starts_with(first)) return false;
+    text.remove_prefix(first.size());
     for (size_t i = 1; i + 1 < pieces.size(); ++i) {
         const size_t found = text.find(pieces[i]);
         if (found == text.npos) return false;
@@ -132,9 +136,13 @@ bool journal::Pattern::fitsText(std::string_view text) const {
 }
 bool journal::Pattern::fits(std::string_view word) const {
     if (fitsText(word)) return true;
-    if (isPicture(word))
-        for (size_t slash = word.find('/'); slash != word.npos; slash = word.find('/', slash + 1))
-            if (fitsText(word.substr(slash + 1))) return true;
+    if (isPicture(word)) {
+        size_t begin = 0;
+        do {
+            if (fitsFrom(climb, word.substr(begin))) return true;
+            begin = word.find('/', begin) + 1;
+        } while (begin);
+    }
     if (!range && items.empty()) return false;
     const std::vector<double> numbers = readNumbers(word);
     return !numbers.empty() && fits(numbers);

@@ -128,9 +128,10 @@ void draw(const Color& color, std::string_view name, const A&... args) {
 
 // What a journey expects of a word: `*` stands for anything (`\*` and `\\` for themselves), "2..5" for a number
 // between, a number with decimals is right when it rounds to the digits written, a whole one to within 0.001. A picture
-// may leave out folders before its name.
+// may leave out folders before its name, or begin with "../" as scripts write it.
 class Pattern {
     std::vector<std::string> pieces; // between the stars
+    size_t climb = 0;                // how much of the first one only leads up to other folders
     struct Range {
         double low, high;
         bool isWritten; // as "2..5"
@@ -145,6 +146,9 @@ public:
     bool fitsText(std::string_view text) const;         // letter by letter
     bool begins(std::span<const double> numbers) const; // the last ones may be left out, as a colour's alpha
     bool isRange() const { return range && range->isWritten; }
+
+private:
+    bool fitsFrom(size_t begin, std::string_view text) const; // without what stands before in the first piece
 };
 
 // A call as a journey describes it. Arguments left out at the end may be anything, and a record may be written as one

@@ -96,6 +96,8 @@ TEST(JourneyMatching, words) {
                               {"back.tga", "../textures/menu/back.tga", true},
                               {"menu/back.tga", "../textures/menu/back.tga", true},
                               {"ack.tga", "../textures/menu/back.tga", false},
+                              {"../textures/back.tga", "data/textures/back.tga", true},
+                              {"../../custom/a.tga", "custom/a.tga", true},
                               {"rooms", "data/rooms", false}};
     for (const auto& [described, made, fits] : cases)
         EXPECT_EQ(journal::Pattern(described).fits(std::string_view(made)), fits) << described << ' ' << made;
@@ -150,6 +152,9 @@ TEST_F(JourneyScreen, textsAreMadeOfTheLinesDrawn) {
                                                     {"*", 5}};
     for (const auto& [text, count] : cases) EXPECT_EQ(screen::texts(text).size(), count) << text;
     EXPECT_EQ(screen::texts("hello, world").at(0).box.x, 102);
+    drawTexts({{"In the", 110, 100}, {"middle", 105, 124}});
+    EXPECT_EQ(screen::texts("in the middle").at(0).x, 110);
+    drawTexts({{"Hello, ", 102, 102}, {"^04World", 102, 126}});
     EXPECT_EQ(screen::nearestText("Hello, word"), "Hello, ^04World");
 }
 
@@ -363,6 +368,7 @@ reply get_latest_version -> "1"
 set tori.at.joints 1 2 3
 set game.match_frame 7
 set tori.joint.4 1
+set rule.winpoint 50
 start
 is game.match_frame 7
 is tori.joint.4 1
@@ -380,6 +386,7 @@ is me.nick Ann
 is clock 100.02
 is date "2030-01-01 12:01:00"
 is game.match_frame 0
+is rule.winpoint 50
 is tori.at.joint.7 1 2 3
 has data/x.txt "from the first run"
 console "ls ask"

@@ -103,7 +103,7 @@ TEST_F(Talk, buddiesAndIgnoredPlayersLieInFiles) {
     run_cmd("rb testuser");
     EXPECT_EQ(folder::read("data/buddies.txt"), "");
     for (const char* command : {"addbuddy Bob", "ab bob", "ab eve", "rb EVE"}) run_cmd(command);
-    EXPECT_EQ(folder::read("data/buddies.txt"), "bob 0 0\n");
+    EXPECT_EQ(folder::read("data/buddies.txt"), "Bob 0 0\n");
 
     folder::write("data/ignored.txt", "ann 2\nbroken\n\n");
     add_ignore_list("Ann", IGNORE_MODE::MODELS);

@@ -5,6 +5,7 @@
 #include "standin/input.h"
 #include "standin/journeys/play.h"
 #include "standin/service/network.h"
+#include "standin/talk/chat.h"
 #include "standin/talk/console.h"
 #include "standin/window.h"
 #include <algorithm>
@@ -97,7 +98,7 @@ Callback<void()> answer(Words& words) {
 // What else happens.
 
 Callback<void()> runCommand(Words& words) {
-    return [command = words.text()] { console::run(command); };
+    return [command = words.text()] { chat::command(command); };
 }
 Callback<void()> raise(Words& words) {
     constexpr std::string_view withText[] = {

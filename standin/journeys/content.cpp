@@ -6,8 +6,23 @@ using namespace std::string_literals;
 
 namespace {
 
+const std::string inventory = "INVITEM\t1\t11\t0\t0\t0\t0\t0\t0\t0\t1\t0\t0\t0\t0\t0\t0\t0\t0\t0\t0\t0\t0\t0\t\n";
+// One red pixel.
+const std::string png =
+    "\211PNG\015\012\032\012\000\000\000\015IHDR\000\000\000\001\000\000\000\001\010\002\000\000\000"
+    "\220wS\336\000\000\000\014IDATx\332c\370\317\300\000\000\003\001\001\000\367\003AC\000\000\000"
+    "\000IEND\256B`\202"s;
+
 // Small valid files, by their ending.
 const std::pair<std::string_view, std::string> samples[] = {
+    {"data/store.txt", "PRODUCT\t22\tForce Colors\t11\tNeptune Force\t0\t500\t0\t500\t0\t0\t0\t0\t0\t0\t1\t11\t0\t0\t"
+                       "The color of your joints.\t\t\n"},
+    {"data/store_obj.txt", "OBJ\t41\t0\t33\t255\t0\t0\t1\t0\tCrown\t\n"},
+    {"data/inventory.txt", inventory},
+    {"data/uinvent.tmp", inventory},
+    {"data/news.txt", "NEWSID 0;1\nTITLE 0;News\nSUBTITLE 0;There is some\nIMAGE 0;news.tga\n"},
+    {"/item.dat", "CLAN 0;0\n"},
+    {".png", png},
     // two by two pixels: red, green, blue, white
     {".tga", "\0\0\2\0\0\0\0\0\0\0\0\0\2\0\2\0\x18\0"
              "\0\0\xff\0\xff\0\xff\0\0\xff\xff\xff"s},

@@ -28,7 +28,7 @@ std::string listed(const std::vector<std::string>& lines, size_t most = 5) {
     return text;
 }
 
-std::string where(const Seen& seen) { return "is at " + num(seen.box.x) + "," + num(seen.box.y); }
+std::string where(const Seen& seen) { return "is at " + num(seen.x) + "," + num(seen.y); }
 
 std::vector<long> whens(const std::vector<Seen>& found) {
     std::vector<long> times;
@@ -44,8 +44,8 @@ struct Look {
         return std::ranges::all_of(fields, [&](const auto& field) { return fits(seen, field.first, field.second); });
     }
     static double value(const Seen& seen, std::string_view name) {
-        if (name == "x") return seen.box.x;
-        if (name == "y") return seen.box.y;
+        if (name == "x") return seen.x;
+        if (name == "y") return seen.y;
         if (name == "w") return seen.box.w;
         if (name == "h") return seen.box.h;
         if (name == "scale") return seen.scale;

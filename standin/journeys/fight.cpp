@@ -154,7 +154,7 @@ const std::vector<Value> journey::fightValues = {
      [](const Name&, Words& words) { match::frozen = words.number() != 0; }},
     {"game.", Lasts::IN_GAME, [](const Name& name) { return listed(worldField(name)); },
      [](const Name& name, Words& words) { worldField(name) = int(words.number()); }},
-    {"rule.", Lasts::IN_GAME, [](const Name& name) { return Texts{get_gamerule(name.rest)}; }, setRule},
+    {"rule.", Lasts::IN_MATCHES, [](const Name& name) { return Texts{get_gamerule(name.rest)}; }, setRule},
     {"camera", Lasts::IN_GAME, camera, setCamera},
     {"object.", Lasts::ALWAYS, object, setObject},
 
@@ -167,7 +167,7 @@ const std::vector<Value> journey::fightValues = {
     {"fighter.joint.", Lasts::IN_GAME, joint, setJoint},
     {"fighter.grip.", Lasts::IN_GAME, [](const Name& name) { return listed(fighter(name).grips[hand(name)]); },
      [](const Name& name, Words& words) { fighters::at(name.player).grips[hand(name)] = int(words.number()); }},
-    {"fighter.flame.", Lasts::IN_GAME, flame, setFlame},
+    {"fighter.flame.", Lasts::IN_MATCHES, flame, setFlame},
     {"fighter.at.joints", Lasts::ALWAYS, jointPlace, setJointPlace},
     {"fighter.at.joint.", Lasts::ALWAYS, jointPlace, setJointPlace},
     {"fighter.at.bodies", Lasts::ALWAYS, bodyPlace, setBody},

@@ -67,6 +67,11 @@ std::optional<Lasts> lasting(const Command& command) {
     return journey::lasting(plain(command.words[1].text));
 }
 
+bool needsMatch(const Command& command) {
+    const auto lasts = lasting(command);
+    return lasts == Lasts::IN_GAME || lasts == Lasts::IN_MATCHES;
+}
+
 // What the journey has prepared before a `start`.
 void prepareAgain(std::span<const Command> commands) {
     for (size_t i = 0; i < commands.size(); ++i) {
@@ -86,10 +91,11 @@ void start(std::span<const Command> before, const Command& command) {
     clocks::setDate(report->date);
     journey::isRunning = true;
     start_game(arg, arg1);
-    const auto isStart = [](const Command& c) { return c.words[0].is("start"); };
-    if (std::ranges::none_of(before, isStart)) // what was set of a game before there was one
-        for (const Command& c : before)
-            if (lasting(c) == Lasts::IN_GAME) journey::perform(c);
+    const bool isFirst = std::ranges::none_of(before, [](const Command& c) { return c.words[0].is("start"); });
+    for (const Command& c : before) {
+        const auto lasts = lasting(c); // what was set of a game before there was one is of the first
+        if (lasts == Lasts::IN_MATCHES || (isFirst && lasts == Lasts::IN_GAME)) journey::perform(c);
+    }
     journey::frame();
 }
 
@@ -109,7 +115,7 @@ bool play(const std::vector<Command>& commands, size_t first) {
         try {
             if (isStart)
                 start(std::span(commands).first(i), command);
-            else if (journey::isRunning || lasting(command) != Lasts::IN_GAME)
+            else if (journey::isRunning || !needsMatch(command))
                 journey::perform(command);
         } catch (const std::exception& error) {
             tell(command, error.what());

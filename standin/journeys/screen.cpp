@@ -72,9 +72,10 @@ std::optional<Seen> textOf(const Drawn& call) {
     if (call.name == "draw_right_text") box.x = layoutWidth() - box.x - box.w;
     if (call.name == "draw_centered_text") box.x = (layoutWidth() - box.w) / 2;
     if (call.name == "draw_boxed_text") box.w = drawn.number(call, 3), box.h = drawn.number(call, 4);
+    const double x = box.x, y = box.y;
     if (const double angle = drawn.number(call, known->angle)) box = turned(box, angle);
     if (!isInWindow(box)) return {};
-    return Seen{box, scale, font, call.color, call.when};
+    return Seen{box, x, y, scale, font, call.color, call.when};
 }
 
 std::string_view fileOf(const Drawn& call) {
@@ -85,6 +86,8 @@ std::optional<Seen> pictureOf(const Drawn& call) {
     if (fileOf(call).empty()) return {};
     Seen seen{.color = call.color, .when = call.when};
     seen.box = {drawn.number(call, 0), drawn.number(call, 1), drawn.number(call, 2), drawn.number(call, 3)};
+    seen.x = seen.box.x;
+    seen.y = seen.box.y;
     if (const auto tint = drawn.list(call, 6); tint.size() == 4) seen.color = {tint[0], tint[1], tint[2], tint[3]};
     if (seen.color.a < leastAlpha || !isInWindow(seen.box)) return {};
     return seen;

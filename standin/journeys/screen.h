@@ -25,6 +25,7 @@ double distance(const Box& a, const Box& b);
 // that of the first.
 struct Seen {
     Box box;
+    double x = 0, y = 0; // where it was drawn; of a turned text that is no corner of the box
     double scale = 1;
     int font = 0;
     Color color;

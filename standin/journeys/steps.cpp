@@ -47,19 +47,19 @@ void fail(Words& words) {
 void hold(Words& words) { network::hold(described(words)); }
 void free(Words& words) { network::free(described(words)); }
 
-void setFields(Words& words, bool (*set)(std::string_view, std::string_view, std::string_view),
-               void (*remove)(std::string_view)) {
+void setFields(Words& words, void (*add)(std::string_view),
+               bool (*set)(std::string_view, std::string_view, std::string_view), void (*remove)(std::string_view)) {
     const std::string name = words.text();
     if (words.take("none")) return remove(name);
-    do {
-        const auto field = words.field();
-        if (!field) throw JourneyError("a field is written FIELD=VALUE");
+    add(name);
+    while (const auto field = words.field()) {
         const std::string value = plain(field->value);
         if (!set(name, field->name, value)) throw JourneyError(field->name + " can't be \"" + value + '"');
-    } while (!words.empty());
+    }
+    if (!words.empty()) throw JourneyError("a field is written FIELD=VALUE");
 }
-void room(Words& words) { setFields(words, rooms::setRoom, rooms::closeRoom); }
-void player(Words& words) { setFields(words, rooms::setPlayer, rooms::removePlayer); }
+void room(Words& words) { setFields(words, rooms::openRoom, rooms::setRoom, rooms::closeRoom); }
+void player(Words& words) { setFields(words, rooms::addPlayer, rooms::setPlayer, rooms::removePlayer); }
 
 // Time.
 

@@ -14,6 +14,7 @@ enum class Lasts {
     ALWAYS,      // in every run
     UNTIL_SAVED, // or until the game has saved its own settings
     IN_FOLDER,   // the game's folder keeps it
+    IN_MATCHES,  // in every run, once there is a match to set it in
     IN_GAME      // until a new game begins
 };
 

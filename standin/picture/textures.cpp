@@ -114,8 +114,8 @@ std::string journal::word(Texture texture) {
 }
 
 int load_texture(std::string_view path) {
-    journal::call("load_texture", path);
     const auto file = std::filesystem::path("data/script/" + std::string(path)).lexically_normal().generic_string();
+    journal::call("load_texture", file);
     if (const int loaded = findLoaded(file); loaded >= 0) return loaded;
     const auto content = folder::read(file);
     auto image = content ? readTga(*content) : std::nullopt;
@@ -125,7 +125,7 @@ int load_texture(std::string_view path) {
 }
 
 void unload_texture(int texture) {
-    journal::call("unload_texture", texture);
+    journal::call("unload_texture", journal::Texture{texture});
     const int picture = textures::pictureOf(texture);
     if (picture < 0) return;
     unloaded.push_back(picture);
@@ -133,7 +133,7 @@ void unload_texture(int texture) {
 }
 
 std::optional<std::string> set_texture_wrapmode(int texture, int mode) {
-    journal::call("set_texture_wrapmode", texture, mode);
+    journal::call("set_texture_wrapmode", journal::Texture{texture}, mode);
     const int picture = textures::pictureOf(texture);
     if (picture < 0) return "there is no texture " + std::to_string(texture);
     if (mode < TEXTURE_WRAP::CLAMP_TO_EDGE || mode > TEXTURE_WRAP::REPEAT)

@@ -20,6 +20,7 @@ void key(int code);
 void type(std::string_view text);
 void drawTyping(double x, double y, double width);
 void send(std::string_view text, int tab);
+void command(std::string_view text); // with or without its slash
 
 // What the game says besides, in notes.cpp.
 void emote(std::string_view text); // over the head of the player's fighter

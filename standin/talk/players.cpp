@@ -6,7 +6,7 @@
 #include "standin/talk/words.h"
 #include <algorithm>
 
-// Players by name, in small files: friends and those that are ignored. Names are in lower case.
+// Players by name, in small files: friends and those that are ignored. Upper and lower case make no difference in a name.
 
 namespace {
 
@@ -50,7 +50,8 @@ auto findIgnored(std::string_view name) { return std::ranges::find(ignored(), lo
 
 void players::befriend(std::string_view name) {
     auto names = buddies();
-    if (std::ranges::find(names, lower(name)) == names.end()) names.push_back(lower(name));
+    const auto isThis = [&](const std::string& known) { return lower(known) == lower(name); };
+    if (std::ranges::none_of(names, isThis)) names.emplace_back(name);
     saveBuddies(names);
 }
 void players::unfriend(std::string_view name) {

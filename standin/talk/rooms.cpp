@@ -193,6 +193,7 @@ void arrive() {
 }
 }
 
+void rooms::openRoom(std::string_view name) { offer(name); }
 bool rooms::setRoom(std::string_view name, std::string_view field, std::string_view value) {
     return set(offer(name), field, value);
 }
@@ -207,7 +208,7 @@ Player* rooms::find(std::string_view nick) {
 }
 Player* rooms::self() { return find(ownNick()); }
 
-bool rooms::setPlayer(std::string_view nick, std::string_view field, std::string_view value) {
+void rooms::addPlayer(std::string_view nick) {
     Player* player = find(nick);
     if (!player) player = &meet(nick);
     if (!std::exchange(player->placed, true)) {
@@ -216,7 +217,10 @@ bool rooms::setPlayer(std::string_view nick, std::string_view field, std::string
     }
     player->nick = nick;
     changed = true;
-    return set(*player, field, value);
+}
+bool rooms::setPlayer(std::string_view nick, std::string_view field, std::string_view value) {
+    addPlayer(nick);
+    return set(*find(nick), field, value);
 }
 void rooms::removePlayer(std::string_view nick) {
     if (const Player* player = find(nick)) players.erase(players.begin() + (player - players.data()));

@@ -22,6 +22,8 @@ inline bool changed = false;        // these players, which the client hears of 
 
 // Fields by their names, as text: ("duel1", "max_clients", "8"), ("Eve", "in", "spectators"). Who is named for the
 // first time comes last. False for a field that doesn't exist or a value that it can't have.
+void openRoom(std::string_view name); // with fields of its own choice, if there is none by that name
+void addPlayer(std::string_view nick);
 bool setRoom(std::string_view name, std::string_view field, std::string_view value);
 void closeRoom(std::string_view name);
 bool setPlayer(std::string_view nick, std::string_view field, std::string_view value);

@@ -42,21 +42,23 @@ void recall(size_t place) {
     line.put(recalled < history.size() ? history[recalled] : "");
 }
 
-// After a slash: the console's own command or else one for the room. What nobody knows is offered to the client.
-void command(std::string_view text) {
-    const bool known = console::knows(text), inRoom = rooms::current();
-    if (known || inRoom || !call_hook_text("command", text)) console::run(text, !known && inRoom);
-}
 void enter() {
     const std::string text = line.text;
     open(false);
     if (text.empty()) return;
     remember(text);
     if (text.size() > 1 && text[0] == '/' && text[1] != ' ')
-        command(std::string_view(text).substr(1));
+        chat::command(text);
     else
         chat::send(text, chat::tab);
 }
+}
+
+// The console's own command or else one for the room. What nobody knows is offered to the client.
+void chat::command(std::string_view text) {
+    if (text.starts_with('/')) text.remove_prefix(1);
+    const bool known = console::knows(text), inRoom = rooms::current();
+    if (known || inRoom || !call_hook_text("command", text)) console::run(text, !known && inRoom);
 }
 
 bool chat::isTyping() { return typing; }
