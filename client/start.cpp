@@ -115,6 +115,7 @@ void listen() {
     add_hook("login", set, [] {
         readProfile(); // so that the requests carry the new name
         MVMenu::RefreshData();
+        Store::keepSection();
         reopenMenu();
     });
     add_hook("downloader_complete", set, routeDownload);

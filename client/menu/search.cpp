@@ -3,7 +3,7 @@
 #include "engine/platform.h"
 
 // Between the buttons at the menu's bottom, in the place of the hide button.
-ElementRef MVMenu::spawnBottomPanel(UIElementOptions look) {
+ElementRef MVMenu::spawnBottomPanel(UIElementOptions look, double height) {
     if (!isAlive(CurrentSection)) return nullptr;
     if (!isAlive(BottomLeftBar) || !isAlive(BottomRightBar)) showBottomBar(false);
     if (!isAlive(BottomLeftBar) || !isAlive(BottomRightBar)) return nullptr;
@@ -21,8 +21,8 @@ ElementRef MVMenu::spawnBottomPanel(UIElementOptions look) {
     else if (isAlive(HideButton))
         HideButton->hide(true);
 
-    look.pos = {inset, menu->size.h - 1.3 * row - sectionTop};
-    look.size = UIElementSize(section->size.w - 2 * inset, 0.8 * row);
+    look.pos = {inset, menu->size.h - (0.9 + height / 2) * row - sectionTop};
+    look.size = UIElementSize(section->size.w - 2 * inset, height * row);
     look.shapeType = ROUNDED;
     look.rounded = 5;
     auto panel = section->addChild(std::move(look));

@@ -150,7 +150,7 @@ ElementRef spawnTextField2(const ElementRef& parent, const WidgetRect& rect = {}
 // For the bottom of a screen, over the current section. Nothing without one.
 std::optional<SearchBar> spawnSearchBar(const std::string& text, const std::string& hint);
 // Something else in its place, with the given look and behaviour.
-ElementRef spawnBottomPanel(UIElementOptions look);
+ElementRef spawnBottomPanel(UIElementOptions look, double height = 0.8); // in heights of the buttons
 }
 
 // Buttons: at rest, under the pointer, pressed.

@@ -195,7 +195,8 @@ void Store::showPersonalDiscount(const StoreDiscount& offer) {
     auto banner = MVMenu::spawnBottomPanel({.bgColor = MV_MENU_DEFAULT_BG_COLOR,
                                             .hoverColor = MV_MENU_DEFAULT_DARKER_COLOR,
                                             .pressedColor = MV_MENU_DEFAULT_DARKEST_COLOR,
-                                            .interactive = true});
+                                            .interactive = true},
+                                           1.25);
     if (!banner) return;
     banner->addMouseUpHandler(shown->open);
 
