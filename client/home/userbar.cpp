@@ -230,7 +230,7 @@ void buildUserBar() {
     const auto bar = std::make_shared<Bar>();
     const bool isGuest = MV_MENU_PLAYER_INFO.username.empty();
     bar->view = UserBar->addChild({.pos = {height, 0}, .size = {width - height, 100}});
-    bar->width = bar->view->size.w - (isGuest ? 0 : beltSize()) - std::max(SAFE_X, isWide ? 30. : 10.);
+    bar->width = bar->view->size.w - (isGuest ? 0 : beltSize()) - std::max({SAFE_X, SAFE_Y, isWide ? 30. : 10.});
     if (!isGuest) {
         addBalances(bar);
         bar->view->addCustomDisplay([bar] { refresh(bar); });

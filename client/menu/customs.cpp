@@ -44,11 +44,12 @@ int color(std::string_view text, int otherwise = 0) {
     return id ? id : otherwise;
 }
 void readColor(std::string_view word, Values values, PlayerInfoCustomColors& colors) {
+    if (at(values, 0) != "0") return;
     if (word == "FORCOL") colors.force = color(at(values, 1), colors.force);
     if (word == "RELCOL") colors.relax = color(at(values, 1), colors.relax);
     if (word == "GRADCOL1") colors.pgrad = color(at(values, 1));
     if (word == "GRADCOL2") colors.sgrad = color(at(values, 1));
-    if (word == "BODCOL") colors.torso = at(values, 2) == "1" ? color(at(values, 3)) : 0;
+    if (word == "BODCOL") colors.torso = at(values, 1) == "0" && at(values, 2) == "1" ? color(at(values, 3)) : 0;
 }
 
 // A custom texture is worn where its value is 0.
