@@ -97,7 +97,8 @@ ElementRef addPill(const ElementRef& parent, Point pos, UIElementSize size, cons
 
 void addLabel(const Bar& bar, const Button& button) {
     const double height = bar.element->size.h;
-    auto label = button.element->addChild({.shift = {15, height / 6}});
+    const double margin = std::min(15., 50 * bar.scale); // less than the button has beside its text
+    auto label = button.element->addChild({.shift = {margin, height / 6}});
     const std::string& badge = button.data.misctext;
     double aside = 0;
     if (!badge.empty()) {
