@@ -275,10 +275,14 @@ TEST_F(Toolkit, textsStandWhereTheyAreAligned) {
         frame();
         EXPECT_EQ(drawn(), "draw_text_angle_scale Four " + std::string(place) + " 0 1 2\n") << align;
     }
-    label->addAdaptedText("a line that is wrapped", {.align = RIGHT}); // a blank at a line's end doesn't count
+    label->addAdaptedText("a line that is wrapped", {.align = RIGHT}); // a blank at a line's end counts
     frame();
-    EXPECT_EQ(drawn(), "draw_text_angle_scale a line that is  160 100 0 1 2\n"
+    EXPECT_EQ(drawn(), "draw_text_angle_scale a line that is  150 100 0 1 2\n"
                        "draw_text_angle_scale wrapped 230 124 0 1 2\n");
+    label->size.h = 40; // what is cut begins where the whole line would
+    label->addAdaptedText("a line that is wrapped", {.align = CENTER, .minscale = 1});
+    frame();
+    EXPECT_EQ(drawn(), "draw_text_angle_scale a line that is... 125 100 0 1 2\n");
 }
 
 struct Lists : Toolkit {
@@ -370,6 +374,26 @@ TEST_F(Lists, glideOnAfterADrag) {
     view->kill();
     UIElement::handleMouseDn(1, 100, 250); // nothing of it is left to be dragged
     frame();
+}
+
+TEST_F(Lists, letARowBeClickedByARestlessFinger) {
+    build(100);
+    int clicks = 0;
+    for (const auto& row : *rows) {
+        auto button = row->addChild({.interactive = true, .clickThrough = true, .hoverThrough = true});
+        button->addMouseUpHandler([&] { ++clicks; });
+        if (!row->displayed) button->hide();
+    }
+    for (const int distance : {5, 30}) {
+        const double before = holder->shift.y;
+        press(100, 270);
+        move(100, 270 - distance);
+        frame();
+        EXPECT_EQ(holder->shift.y, before - distance);
+        release();
+        EXPECT_EQ(clicks, 1) << distance;
+        wait(1);
+    }
 }
 
 TEST_F(Lists, followTheirRows) {

@@ -215,7 +215,7 @@ void showHotkeys() {
         overlay->kill();
     });
     const double w = std::min(0.8 * WIN_W, 1200.), h = std::min(WIN_H - 200, 800.);
-    auto window = overlay->addChild({.pos = {(WIN_W - w) / 2, std::max(130., (WIN_H - h) / 2)},
+    auto window = overlay->addChild({.pos = {(WIN_W - w) / 2, std::max(120., (WIN_H - h) / 2)},
                                      .size = {w, h},
                                      .bgColor = MV_MENU_DEFAULT_BG_COLOR,
                                      .shapeType = ROUNDED,

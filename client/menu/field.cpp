@@ -43,6 +43,7 @@ ElementRef MVMenu::spawnTextField2(const ElementRef& view, const WidgetRect& rec
                                 .interactive = true},
                                true);
     auto glow = box->addChild({.bgColor = {1, 1, 1, 0}}, true);
+    glow->diskSlices = 500;
     UIElementOptions options{.shift = {4, 1},
                              .interactive = true,
                              .clickThrough = true,

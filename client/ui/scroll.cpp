@@ -23,8 +23,8 @@ struct ScrollList : ScrollBarOptions {
     // Dragging the list itself.
     bool touchActive = false, released = true;
     static constexpr double clickSlack = 8; // fingers don't keep still
-    bool isClick = false;                   // as long as the pointer stays where it was pressed
-    double lastCoordinate = 0, delta = 0, lastMove = 0;
+    bool isClick = false;                   // as long as the pointer stays near where it was pressed
+    double pressedAt = 0, lastCoordinate = 0, delta = 0, lastMove = 0;
 
     bool vertical() const { return orientation == SCROLL_VERTICAL; }
     double along(const Point& p) const { return vertical() ? p.y : p.x; }
@@ -99,7 +99,15 @@ void ScrollList::mouseScroll(double rows) {
     reloadListElements();
 }
 void ScrollList::touchScroll(double by) {
-    if (!fits() && scrollTo(holderShift() - by)) reloadListElements();
+    if (fits() || !scrollTo(holderShift() - by)) return;
+    std::vector<ElementRef> pressed; // what lies in the rows loses its press with them, unless it may be clicked yet
+    if (isClick)
+        UIMouseHandler.walk([&](UIElement& e) {
+            if (e.hoverState == BTN_DN) pressed.push_back(e.shared_from_this());
+        });
+    reloadListElements();
+    for (const auto& e : pressed)
+        if (e->isactive) e->hoverState = BTN_DN;
 }
 
 void ScrollList::killRowsOnDemand() {
@@ -146,13 +154,13 @@ void ScrollList::dragBar() {
 void ScrollList::endDrag() {
     view->scrollableListTouchScrollActive = touchActive = false;
     released = true;
+    if (std::exchange(isClick, false)) delta = 0;
     enable_mouse_camera_movement();
 }
 void ScrollList::dragList() {
     if (touchActive && view->hoverState == BTN_NONE) // its press was lost without a release
         endDrag();
-    else if (touchActive && !isClick && view->hoverState == BTN_DN &&
-             UIElement::clock - lastMove > 0.035) { // held still
+    else if (touchActive && view->hoverState == BTN_DN && UIElement::clock - lastMove > 0.035) { // held still
         delta = lastCoordinate - pointer();
         lastCoordinate = pointer();
     }
@@ -209,14 +217,13 @@ void letListBeDragged(const ScrollListRef& l) {
         l->released = false;
         l->isClick = true;
         l->delta = 0;
-        l->lastCoordinate = l->vertical() ? y : x;
+        l->pressedAt = l->lastCoordinate = l->vertical() ? y : x;
         return false;
     };
     view.btnHover = [l](double x, double y) {
         if (!l->touchActive) return;
         const double now = l->vertical() ? y : x;
-        l->isClick = l->isClick && std::fabs(now - l->lastCoordinate) < l->clickSlack;
-        if (l->isClick) return;
+        l->isClick = l->isClick && std::fabs(now - l->pressedAt) < l->clickSlack;
         l->lastMove = UIElement::clock;
         l->delta = l->lastCoordinate - now;
         l->lastCoordinate = now;

@@ -193,8 +193,8 @@ void UIElement::layOut(std::string_view text, const UITextOptions& o) {
         measuredFont = -1;
     }
     if (std::exchange(measuredFont, font) == font) return;
-    lineLengths.clear(); // without the blanks at their ends, which would push them aside
-    for (const auto& line : dispstr) lineLengths.push_back(get_string_length(trimRight(line), font));
+    lineLengths.clear();
+    for (const auto& line : dispstr) lineLengths.push_back(get_string_length(line, font));
 }
 
 void UIElement::uiText(std::string_view text, const UITextOptions& o) {
@@ -212,10 +212,9 @@ void UIElement::uiText(std::string_view text, const UITextOptions& o) {
     const size_t first = firstLineInView(dispstr, height, o.textfield);
     for (size_t i = first; i < dispstr.size(); ++i) {
         const bool isLast = i + 1 == dispstr.size(), isCut = !isLast && size.h <= double(i - first + 2) * height;
-        const std::string& line = isCut ? cutShort(dispstr[i]) : dispstr[i];
-        const double length = isCut ? get_string_length(line, font) : lineLengths[i];
-        const double free = o.align % 3 ? size.w - length * o.scale : 0;
-        drawLine(line, left + (o.align % 3 == 1 ? free / 2 : free), top + double(i - first) * height, font, o);
+        const double free = o.align % 3 ? size.w - lineLengths[i] * o.scale : 0;
+        drawLine(isCut ? cutShort(dispstr[i]) : dispstr[i], left + (o.align % 3 == 1 ? free / 2 : free),
+                 top + double(i - first) * height, font, o);
         if (isCut) return;
     }
 }
