@@ -34,12 +34,19 @@ Callback<void()> press(Words& words) {
 Callback<void()> release(Words& words) {
     return [button = takeButton(words)] { input::button(button, false); };
 }
+// Where both happen at once, the client has taken it if it took either.
+void pressAndRelease(const auto& press, const auto& release) {
+    press();
+    const bool wasTaken = input::taken;
+    release();
+    input::taken = input::taken || wasTaken;
+}
+
 Callback<void()> click(Words& words) {
     const int button = takeButton(words);
     return [button, to = journey::place(words)] {
         input::move(to.x, to.y);
-        input::button(button, true);
-        input::button(button, false);
+        pressAndRelease([&] { input::button(button, true); }, [&] { input::button(button, false); });
     };
 }
 Callback<void()> wheel(Words& words) {
@@ -56,10 +63,7 @@ Callback<void()> key(Words& words) {
     std::vector<std::vector<journey::Key>> each{journey::keys(words.text())};
     while (!words.empty()) each.push_back(journey::keys(words.text()));
     return [each] {
-        for (const auto& keys : each) {
-            pressKeys(keys);
-            releaseKeys(keys);
-        }
+        for (const auto& keys : each) pressAndRelease([&] { pressKeys(keys); }, [&] { releaseKeys(keys); });
     };
 }
 Callback<void()> keydown(Words& words) {

@@ -5,6 +5,7 @@
 #include "standin/journeys/play.h"
 #include "standin/journeys/values.h"
 #include "standin/picture/picture.h"
+#include "standin/window.h"
 #include <algorithm>
 #include <csignal>
 #include <cstdio>
@@ -89,6 +90,7 @@ void start(std::span<const Command> before, const Command& command) {
     words.end();
     prepareAgain(before);
     clocks::setDate(report->date);
+    fit_window();
     journey::isRunning = true;
     start_game(arg, arg1);
     const bool isFirst = std::ranges::none_of(before, [](const Command& c) { return c.words[0].is("start"); });

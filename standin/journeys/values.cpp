@@ -8,6 +8,7 @@
 #include "standin/input.h"
 #include "standin/launch.h"
 #include "standin/service/account.h"
+#include "standin/talk/settings.h"
 #include "standin/window.h"
 #include <algorithm>
 #include <ctime>
@@ -46,11 +47,8 @@ void setVersion(const Name&, Words& words) {
     MORVANTA_VERSION = words.text();
     if (!words.empty()) BUILD_VERSION = words.text();
 }
-void setLanguage(const Name&, Words& words) {
-    const std::string language = words.text();
-    journal::unnoted([&] { set_language(language); });
-    if (get_language() != language) throw JourneyError("there is no language \"" + language + '"');
-}
+// Also one whose files are missing.
+void setLanguage(const Name&, Words& words) { settings().language = words.text(); }
 
 void setStep(const Name&, Words& words) {
     const double seconds = words.number();

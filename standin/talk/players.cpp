@@ -6,7 +6,8 @@
 #include "standin/talk/words.h"
 #include <algorithm>
 
-// Players by name, in small files: friends and those that are ignored. Upper and lower case make no difference in a name.
+// Players by name, in small files: friends and those that are ignored. Upper and lower case make no difference in a
+// name.
 
 namespace {
 
