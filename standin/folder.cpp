@@ -54,10 +54,17 @@ void folder::lay() {
     if (!launch.journey) layTree(launch.game / "sample", laid, list);
 }
 
+std::string folder::nameOf(std::string_view path) {
+    constexpr std::string_view customs = "custom/";
+    if (!path.starts_with(customs)) return std::string(path);
+    const size_t end = std::min(path.find('/', customs.size()), path.size());
+    return lower(path.substr(0, end)) + std::string(path.substr(end));
+}
+
 std::optional<fs::path> folder::find(std::string_view path) {
     constexpr size_t longest = 255; // that a name can be
     if (path.find('\0') != path.npos || path.starts_with('/') || path.size() > 8 * longest) return {};
-    const fs::path inside = fs::path(path).lexically_normal();
+    const fs::path inside = fs::path(nameOf(path)).lexically_normal();
     if (inside.begin() != inside.end() && *inside.begin() == "..") return {};
     if (std::ranges::any_of(inside, [](const fs::path& name) { return name.native().size() > longest; })) return {};
     return launch.home / inside;

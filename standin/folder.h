@@ -13,6 +13,7 @@ namespace folder {
 // gathered, replays and the like, which journeys begin without.
 void lay();
 
+std::string nameOf(std::string_view path); // as it is kept: a player's customs lie under his name in lower case
 std::optional<std::filesystem::path> find(std::string_view path);   // where it lies, whether or not it exists
 std::optional<std::filesystem::path> picked(std::string_view file); // by the player, or dropped: it may lie anywhere
 std::optional<std::string> read(std::string_view path);

@@ -55,6 +55,12 @@ TEST_F(FilesTest, neverLeavesTheGame) {
     EXPECT_FALSE(folder::write("../outside.txt", "x"));
 }
 
+TEST_F(FilesTest, keepsAPlayersCustomsUnderOneName) {
+    EXPECT_TRUE(folder::write("custom/Ann/Item.dat", "x"));
+    EXPECT_EQ(folder::read("custom/ann/Item.dat"), "x");
+    EXPECT_TRUE(Files::Open("../custom/ANN/Item.dat"));
+}
+
 TEST_F(FilesTest, logsAtTheGamesClock) {
     clocks::setReal(12.5);
     Files::LogError("broken");

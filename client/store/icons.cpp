@@ -5,6 +5,7 @@
 #include "engine/hooks.h"
 #include "engine/network.h"
 #include "engine/options.h"
+#include <deque>
 
 // Icons that the game doesn't have yet come from its server. Each waits with the element that shows it.
 
@@ -37,19 +38,37 @@ void giveUp(int itemid) {
     if (icon != IconDownloadQueue.end()) IconDownloadQueue.erase(icon);
     stopIfIdle();
 }
+
+// One at a time: what the player asks of the server meanwhile needn't wait for a whole list of icons.
+std::deque<int> unasked;
+bool isAsking = false;
+
+void askNext() {
+    if (isAsking || unasked.empty()) return;
+    isAsking = true;
+    const int itemid = unasked.front();
+    unasked.pop_front();
+    const auto end = [itemid](bool isComing) {
+        isAsking = false;
+        if (!isComing) giveUp(itemid);
+        askNext();
+    };
+    Request::queue([itemid] { download_server_file("get_icon" + param("itemid", num(itemid)), 0); },
+                   "store_icon_downloader_prepare",
+                   [end] {
+                       const std::string reply = get_network_response();
+                       end(!reply.empty() && !reply.starts_with("ERROR"));
+                   },
+                   [end] { end(false); });
+}
 }
 
 void Store::addIconToDownloadQueue(int itemid, const ElementRef& element) {
     if (!itemid || !get_option("autoupdate")) return;
     IconDownloadQueue.push_back({itemid, element});
     add_hook(arrival, HookName, show);
-    Request::queue([itemid] { download_server_file("get_icon" + param("itemid", num(itemid)), 0); },
-                   "store_icon_downloader_prepare",
-                   [itemid] {
-                       const std::string reply = get_network_response();
-                       if (reply.empty() || reply.starts_with("ERROR")) giveUp(itemid);
-                   },
-                   [itemid] { giveUp(itemid); });
+    unasked.push_back(itemid);
+    askNext();
 }
 
 ElementRef Store::showItemIcon(const ElementRef& parent, const Rect& rect, int itemid) {

@@ -66,9 +66,10 @@ void network::finishDownloads() {
 }
 
 void network::serve(std::string path, std::optional<std::string> content) {
-    served[std::move(path)] = std::move(content);
+    served[folder::nameOf(path)] = std::move(content);
 }
 void network::deliver(std::string path) {
+    path = folder::nameOf(path);
     if (!offered(path)) return log_line("deliver: nobody serves " + path);
     std::erase_if(downloads, [&](const Download& download) { return download.file == path; });
     arrive(path);

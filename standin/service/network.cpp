@@ -90,7 +90,7 @@ void network::act(const Call& call) {
 
 void network::finishTask() {
     finishQuietTasks();
-    if (tasks.empty() || dialog::isOpen() || !mayEnd(tasks.front()) || awaitsModel(tasks.front())) return;
+    if (tasks.empty() || dialog::isRequest() || !mayEnd(tasks.front()) || awaitsModel(tasks.front())) return;
     const Task task = std::move(tasks.front());
     tasks.pop_front();
     const Answer answer = answerTo(task);

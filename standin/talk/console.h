@@ -37,9 +37,10 @@ bool takesText(std::string_view text);
 bool keyAction(int code, const input::Modifiers& with = {});
 }
 
-// The engine's dialog box. Modal: while it is open neither input nor a task reaches anybody else.
+// The engine's dialog box. Modal: while it is open no input reaches anybody else.
 namespace dialog {
 bool isOpen();
+bool isRequest(); // its action is what a request of the client waits for, so no other answer may come before it
 void draw();
 bool takesButton(int button, bool down); // both halves of a click, so that the client never sees one of them
 void click(double x, double y);

@@ -20,6 +20,7 @@ struct Box {
     std::string message, yes = "Confirm";
     Callback<void()> action;
     Callback<void(std::string_view)> named; // instead of it, where the box asks for a name
+    bool isRequest = false;                 // the action is the answer to a request that waits for it
     TextLine name{.most = 32};
 
     WindowSize laidFor; // the window when these were made:
@@ -127,6 +128,7 @@ void answerByKey(bool yes) {
 }
 
 bool dialog::isOpen() { return !boxes.empty(); }
+bool dialog::isRequest() { return std::ranges::any_of(boxes, &Box::isRequest); }
 void dialog::draw() {
     if (isOpen())
         drawBox(boxes.front());
@@ -183,10 +185,11 @@ void dialog::tell(std::string_view text) {
 void open_dialog_box(int action, std::string_view message, std::string_view data, bool network) {
     journal::call("open_dialog_box", action, message, data, network);
     const Call call{"open_dialog_box", {num(action), std::string(message), std::string(data), num(int(network))}};
-    dialog::ask(message, "Confirm", [call, network] {
+    const auto act = [call, network] {
         if (network)
             network::start(call);
         else
             network::act(call);
-    });
+    };
+    open({.message = std::string(message), .action = act, .isRequest = network});
 }
