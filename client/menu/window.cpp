@@ -31,15 +31,15 @@ bool isUnderWindow(const UIElement& place) {
     };
     return std::ranges::any_of(overlays, [&](UIElement* o) { return std::ranges::any_of(o->child, covers); });
 }
-// What is 3D is drawn over everything else, so the head has to go while a window lies there.
+// What is 3D is drawn over everything else, so the head has to go while a window lies there. It goes with its viewport:
+// alone it would come back into the one that was opened last.
 void hideCoveredHead() {
     if (MVMenu::headDisplayObjects.empty()) return;
-    const Element3DRef& head = MVMenu::headDisplayObjects.front();
-    Element3DRef scene = head;
+    Element3DRef scene = MVMenu::headDisplayObjects.front();
     while (scene->parent) scene = scene->parent;
     const ElementRef view = scene->viewport.lock();
     if (!view || !view->parent) return;
-    if (const bool isSeen = !isUnderWindow(*view->parent); isSeen != head->isDisplayed()) head->setVisible(isSeen);
+    if (const bool isSeen = !isUnderWindow(*view->parent); isSeen != view->isDisplayed()) view->setVisible(isSeen);
 }
 
 ElementRef spawnBox(const ElementRef& overlay, const Rect& rect) {
