@@ -153,10 +153,11 @@ bool journal::Pattern::fits(std::span<const double> numbers) const {
     return fitsText(word(numbers));
 }
 bool journal::Pattern::begins(std::span<const double> numbers) const {
+    if (items.empty()) return fits(numbers);
     if (items.size() > numbers.size()) return false;
     for (size_t i = 0; i < items.size(); ++i)
         if (!items[i].fits(numbers.subspan(i, 1))) return false;
-    return !items.empty();
+    return true;
 }
 
 journal::Description::Description(const Call& described)
