@@ -19,12 +19,14 @@ using rooms::Player, rooms::players;
 struct Said {
     std::string text;
     int type;
-    long since; // the frame; it is heard in a later one
+    std::optional<Call> to; // the command that it answers
+    long since;             // the frame; it is heard in a later one
+    bool waits() const { return since == clocks::frame || (to && network::isHeld(*to)); }
 };
 std::vector<Said> said;
 
-void tell(std::string_view text, int type = MSGTYPE::SERVER) {
-    for (const std::string_view line : linesOf(text)) said.push_back({std::string(line), type, clocks::frame});
+void tell(std::string_view text, int type = MSGTYPE::SERVER, const std::optional<Call>& to = {}) {
+    for (const std::string_view line : linesOf(text)) said.push_back({std::string(line), type, to, clocks::frame});
 }
 
 int placeOf(Player& player) { // in the queue, from 0
@@ -180,9 +182,10 @@ void rooms::send(std::string_view command) {
         answer = join(rest);
     else
         answer = current() ? obey(command) : "You aren't in a room";
-    if (const auto reply = network::replyFor({"run_cmd", {std::string(command), "online"}})) answer = reply->text;
+    const Call call{"run_cmd", {std::string(command), "online"}};
+    if (const auto reply = network::replyFor(call)) answer = reply->text;
     changed = true;
-    tell(answer);
+    tell(answer, MSGTYPE::SERVER, call);
 }
 
 void rooms::say(std::string_view text) {
@@ -193,9 +196,11 @@ void rooms::say(std::string_view text) {
 }
 
 void rooms::answer() {
-    while (!said.empty() && said.front().since != clocks::frame) {
-        const Said next = std::move(said.front());
-        said.erase(said.begin());
-        console::print(next.text, next.type);
+    while (true) { // the client may say more meanwhile
+        const auto next = std::ranges::find_if_not(said, &Said::waits);
+        if (next == said.end()) return;
+        const Said line = std::move(*next);
+        said.erase(next);
+        console::print(line.text, line.type);
     }
 }
