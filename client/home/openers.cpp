@@ -1,6 +1,7 @@
 #include "client/home/home.h"
 #include "client/home/internal.h"
 #include "client/home/news.h"
+#include "client/store/store.h"
 #include "engine/clock.h"
 #include "engine/options.h"
 #include "engine/platform.h"
@@ -77,7 +78,10 @@ void showMarket() { openSection(MenuSection::MARKET); }
 void showRanking() { openSection(MenuSection::RANKING); }
 void showBattlepass() { openSection(MenuSection::BATTLEPASS); }
 void showReplays() { openSideScreen(SideScreen::REPLAYS); }
-void showNotifications() { openSideScreen(SideScreen::NOTIFICATIONS); }
+void showNotifications() {
+    if (!Store::Ready) return showStatusMessage(tr("STOREDATALOADERROR")); // rewards are the store's items
+    openSideScreen(SideScreen::NOTIFICATIONS);
+}
 void showSettings() { openSideScreen(SideScreen::SETTINGS); }
 void showFriendsList() { openSideScreen(SideScreen::FRIENDS); }
 void showBounties() { openSideScreen(SideScreen::BOUNTIES); }
