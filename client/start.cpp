@@ -115,8 +115,8 @@ void listen() {
     add_hook("login", set, [] {
         readProfile(); // so that the requests carry the new name
         MVMenu::RefreshData();
-        Store::keepSection();
-        reopenMenu();
+        MVMenu::showUserBar();
+        MVMenu::reloadNavigationIfNeeded();
     });
     add_hook("downloader_complete", set, routeDownload);
     add_hook("new_mp_game", set, [] { set_discord_rpc("", ""); });

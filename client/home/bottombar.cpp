@@ -103,12 +103,11 @@ void buildRight(double margin) {
 void addVersion() {
     static ElementRef line;
     if (isAlive(line)) line->kill();
-    const double height = 25 * MV_MENU_GLOBAL_SCALE;
-    line = MenuMain->addChild({.pos = {-300 - std::max(SAFE_X, 10.), -height}, .size = {300, height}});
+    line = MenuMain->addChild({.pos = {-300 - std::max(SAFE_X, 10.), -25}, .size = {300, 25}});
     line->addCustomDisplay(
-        true, [e = line.get(), height, version = "v" + MORVANTA_VERSION + BETA_VERSION + "." + BUILD_VERSION] {
+        true, [e = line.get(), version = "v" + MORVANTA_VERSION + BETA_VERSION + "." + BUILD_VERSION] {
             e->uiText(get_downloads().empty() ? version : tr("DOWNLOADINGFILESWAIT"),
-                      {.font = FONTS::LMEDIUM, .align = RIGHTMID, .scale = height / 50, .col1 = Tint(0, 0, 0, 0.7)});
+                      {.font = FONTS::LMEDIUM, .align = RIGHTMID, .scale = 0.5, .col1 = Tint(0, 0, 0, 0.7)});
         });
 }
 }

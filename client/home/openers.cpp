@@ -42,9 +42,17 @@ std::vector<MenuNavButton> mainNavigationButtons() {
     }
     return buttons;
 }
+
+// Rewards and messages name the store's items.
+bool refusesNotifications(int screen) {
+    if (screen != SideScreen::NOTIFICATIONS || Store::Ready) return false;
+    showStatusMessage(tr("STOREDATALOADERROR"));
+    return true;
+}
 }
 
 void loadHome() {
+    refuseSideScreen = refusesNotifications;
     getMainNavigationButtons = mainNavigationButtons;
     showUserBar = buildUserBar;
     showBottomBar = buildBottomBar;

@@ -14,6 +14,7 @@ namespace MVMenu {
 namespace {
 
 constexpr double pi = std::numbers::pi;
+constexpr double hideButtonSize = 64, hideButtonTop = 74; // above the window's bottom
 constexpr const char *arrowDown = "../textures/menu/general/buttons/arrowbot.tga",
                      *arrowUp = "../textures/menu/general/buttons/arrowtop.tga";
 
@@ -23,7 +24,6 @@ struct {
     double progress = 0;
 } slide;
 
-double hideButtonTop() { return 74 * MV_MENU_GLOBAL_SCALE; } // above the window's bottom
 double safeLeft() { return get_window_safe_size().x; }
 
 // A picture of the player's own, or the menu's.
@@ -35,7 +35,7 @@ std::string ownPicture(bool equipped, const std::string& file, const std::string
 
 void moveMenu(double by) {
     MenuMain->moveTo({}, by, true);
-    const double top = WIN_H - hideButtonTop() - MenuMain->pos.y; // the button stays where it is
+    const double top = WIN_H - hideButtonTop - MenuMain->pos.y; // the button stays where it is
     HideButton->moveTo({}, top < 0 ? top - WIN_H : top);
 }
 void restMenu(double top, const char* arrow, decltype(slide.state) state) {
@@ -60,9 +60,9 @@ void slideMenu() {
 }
 
 void addHideButton() {
-    const double side = 64 * MV_MENU_GLOBAL_SCALE;
+    constexpr double side = hideButtonSize;
     slide = {};
-    HideButton = MenuMain->addChild({.pos = {(WIN_W - side) / 2, -hideButtonTop()},
+    HideButton = MenuMain->addChild({.pos = {(WIN_W - side) / 2, -hideButtonTop},
                                      .size = {side, side},
                                      .bgImage = arrowDown,
                                      .imageColor = MV_MENU_DEFAULT_BG_COLOR,
@@ -173,6 +173,7 @@ bool openSection(int section) {
 }
 
 bool openSideScreen(int screen) {
+    if (refuseSideScreen(screen)) return true;
     const auto found = SideScreens.find(screen);
     if (found == SideScreens.end() || !isAlive(MenuMain)) return false;
     if (found->second.withoutLeftBar && isAlive(BottomLeftBar)) BottomLeftBar->hide();

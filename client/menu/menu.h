@@ -70,6 +70,7 @@ struct Screen {
     bool withoutLeftBar = false;
 };
 inline std::map<int, Screen> Sections, SideScreens; // by MenuSection and SideScreen
+inline Callback<bool(int screen)> refuseSideScreen; // tells the player why, for as long as it can't be opened
 inline Callback<std::vector<MenuNavButton>()> getMainNavigationButtons;
 inline Callback<void()> showUserBar;
 inline Callback<void(bool leftOnly)> showBottomBar;

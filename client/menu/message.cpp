@@ -3,6 +3,7 @@
 namespace {
 
 constexpr double slideTime = 0.5, fadeInTime = 0.25, fadeOutTime = 1; // seconds
+constexpr double readableScale = 0.65 - 0.001;                         // steps of 0.05 reach it but for a rounding
 
 // Slides in from below the window, stays until its end, fades and is gone.
 void animate(const MVMenuStatusMessage& message) {
@@ -29,7 +30,7 @@ void MVMenu::showStatusMessage(std::string_view text, double time) {
                                  .rounded = 5});
     auto message = view->addChild({.shift = {width / 10, height / 10}, .uiColor = UICOLORWHITE});
     const auto fit = [&] { message->addAdaptedText(text, {.font = FONTS::LMEDIUM, .maxscale = 0.9}); };
-    for (fit(); message->textScale < 0.65 && view->size.h < WIN_H * 0.75; fit()) {
+    for (fit(); message->textScale < readableScale && view->size.h < WIN_H * 0.75; fit()) {
         view->size.h += 10;
         message->size.h = view->size.h * 0.8;
         message->moveTo({}, view->size.h * 0.1);

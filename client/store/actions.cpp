@@ -80,10 +80,6 @@ void Store::load() {
         [] { showStoreSection(MVMenu::CurrentSection, LastSection, LastSectionId); }, Quit};
 }
 
-void Store::keepSection() {
-    if (MVMenu::isAlive(ItemView)) MV_MENU_SPECIAL_SCREEN_ISOPEN = SideScreen::STORE_SECTION;
-}
-
 void Store::Quit() {
     StoreInternal::endPreview();
     MVMenu::leaveSideScreen();

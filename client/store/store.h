@@ -247,7 +247,6 @@ void ClearInventorySelectedItems();
 void showMain(const ElementRef& viewElement);
 void showStoreSection(const ElementRef& viewElement, std::optional<int> section = {}, std::optional<int> sectionid = {},
                       std::optional<int> itemid = {});
-void keepSection(); // the tab that is open is opened again by a menu that is now built anew
 void showPrime();
 void prepareInventory(const ElementRef& viewElement, bool reload = false);
 void Quit();                              // leaves the store or the inventory
