@@ -158,6 +158,17 @@ TEST_F(JourneyScreen, textsAreMadeOfTheLinesDrawn) {
     EXPECT_EQ(screen::nearestText("Hello, word"), "Hello, ^04World");
 }
 
+TEST_F(JourneyScreen, neighboursArentOneText) {
+    drawTexts({{"1", 100, 100},
+               {"2", 140, 100},
+               {"12", 180, 100},
+               {"At", 100, 300},
+               {"home", 100, 324},
+               {"At home", 300, 300}});
+    EXPECT_EQ(screen::texts("12").size(), 1u);
+    EXPECT_EQ(screen::texts("At home").size(), 2u);
+}
+
 TEST_F(JourneyScreen, aBusyScreenIsReadQuickly) {
     std::vector<Drawing> texts;
     for (int i = 0; i < 2000; ++i) texts.push_back({"Entry number " + std::to_string(i), 10, double(i % 700)});

@@ -6,7 +6,7 @@ using namespace std::string_literals;
 
 namespace {
 
-const std::string inventory = "INVITEM\t1\t11\t0\t0\t0\t0\t0\t0\t0\t1\t0\t0\t0\t0\t0\t0\t0\t0\t0\t0\t0\t0\t0\t\n";
+const std::string inventory = "INVITEM\t1\t11\t0\t0\t1\t0\t0\t0\t0\t1\t0\t0\t0\t0\t0\t0\t0\t0\t0\t0\t0\t0\t0\t\n";
 // One red pixel.
 const std::string png =
     "\211PNG\015\012\032\012\000\000\000\015IHDR\000\000\000\001\000\000\000\001\010\002\000\000\000"

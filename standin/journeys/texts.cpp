@@ -154,6 +154,16 @@ std::vector<Match> matches(const Stream& stream, const Wanted& wanted) {
     return found;
 }
 
+// Texts side by side may read as what stands elsewhere in one piece: the buttons 1 and 2 aren't the button 12.
+void leaveOutNeighbours(const Stream& stream, std::vector<Match>& found) {
+    const auto isOne = [](const Match& match) { return match.to == match.from + 1; };
+    const auto isRow = [&](const Match& match) {
+        return !isOne(match) &&
+               screen::isSameRow(stream.texts[match.from].seen.box, stream.texts[match.to - 1].seen.box);
+    };
+    if (std::ranges::any_of(found, isOne)) std::erase_if(found, isRow);
+}
+
 Seen whole(const Stream& stream, const Match& match) {
     Seen seen = stream.texts[match.from].seen;
     for (size_t i = match.from + 1; i < match.to; ++i) seen.box = around(seen.box, stream.texts[i].seen.box);
@@ -181,7 +191,9 @@ std::vector<Seen> texts(std::string_view pattern) {
     const Stream stream(wanted.withCodes);
     std::vector<Seen> found;
     std::vector<std::string_view> letters;
-    for (const Match& match : number.isRange() ? numbersBetween(stream, number) : matches(stream, wanted)) {
+    std::vector<Match> all = number.isRange() ? numbersBetween(stream, number) : matches(stream, wanted);
+    if (wanted.pieces.size() == 1) leaveOutNeighbours(stream, all);
+    for (const Match& match : all) {
         const Seen seen = whole(stream, match);
         const std::string_view text = stream.between(match.from, match.to);
         size_t same = 0; // the same text may be drawn again over others
