@@ -1,3 +1,6 @@
+#include "client/menu/texts.h"
+#include "client/ui/look.h"
+#include "engine/console.h"
 #include "standin/folder.h"
 #include "standin/frame.h"
 #include "standin/journeys/play.h"
@@ -9,9 +12,14 @@
 
 namespace {
 
+// A running game has read its texts already, and reads them again only while it is debugged.
 void text(Words& words) {
     const std::string key = words.text();
     set_language_text(key, words.text());
+    if (!journey::isRunning || MVMenu::textLanguage() != get_language()) return;
+    const bool wasDebugging = std::exchange(MV_MENU_DEBUG, true);
+    MVMenu::GetTranslation(get_language());
+    MV_MENU_DEBUG = wasDebugging;
 }
 
 void file(Words& words) {
