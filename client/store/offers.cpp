@@ -35,9 +35,14 @@ void readOffers(const std::string& reply) {
 }
 
 void Store::GetPlayerOffers() {
-    Discounts = {};
+    const bool hadAny = !std::exchange(Discounts, {}).list.empty();
     Request::queue([] { download_server_info("store_discounts" + param("username", PlayerInfo::Get().username)); },
-                   "store_discounts", [] { readOffers(get_network_response()); });
+                   "store_discounts",
+                   [hadAny] {
+                       readOffers(get_network_response());
+                       if (hadAny == Discounts.list.empty())
+                           MVMenu::reloadNavigationIfNeeded(); // its tab tells of them
+                   });
 }
 
 void StoreInternal::applyDiscount(StoreItem& item, const StoreDiscount& offer, bool forRealMoney) {
