@@ -68,6 +68,10 @@ void network::finishDownloads() {
 void network::serve(std::string path, std::optional<std::string> content) {
     served[folder::nameOf(path)] = std::move(content);
 }
+bool network::isServed(std::string_view path) {
+    const auto found = served.find(path);
+    return found != served.end() && found->second;
+}
 void network::deliver(std::string path) {
     path = folder::nameOf(path);
     if (!offered(path)) return log_line("deliver: nobody serves " + path);

@@ -42,6 +42,8 @@ network::Answer answerTo(const Task& task) {
         answer = {task.fault, true};
     else if (!launch.journey)
         answer = server::answer(task.call);
+    else if (std::ranges::any_of(server::announced(task.call, ""), network::isServed))
+        answer.text = "SUCCESS 0;";
     if (!answer.failed && answer.text.find("ERROR") == answer.text.npos)
         std::ranges::copy(server::announced(task.call, answer.text), std::back_inserter(answer.files));
     return answer;

@@ -32,5 +32,6 @@ void free(Call call);
 bool isHeld(const Call& call);
 std::optional<Answer> replyFor(const Call& call); // also for dialog actions and console commands
 void serve(std::string path, std::optional<std::string> content);
+bool isServed(std::string_view path);
 void deliver(std::string path); // arrives now, unasked
 }
