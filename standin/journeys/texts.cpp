@@ -1,5 +1,7 @@
 #include "client/base/characters.h"
+#include "engine/text.h"
 #include "standin/journeys/screen.h"
+#include "standin/journeys/script.h"
 #include <algorithm>
 #include <numeric>
 #include <utility>
@@ -44,6 +46,19 @@ void appendLetters(std::string& letters, std::string_view text, bool withCodes) 
     if (!isPlain) letters.replace(begin, letters.npos, lowerCase(std::string_view(letters).substr(begin)));
 }
 
+// The same of a text that is read from the right and written as it is seen: each line from its end. So the words of a
+// paragraph follow each other whatever lines it is broken into.
+void appendFromTheRight(std::string& letters, std::string_view text, bool withCodes) {
+    while (!text.empty()) {
+        const std::string_view line = text.substr(0, text.find('\n'));
+        text.remove_prefix(std::min(line.size() + 1, text.size()));
+        std::string seen;
+        appendLetters(seen, line, withCodes);
+        const auto characters = splitCharacters(seen);
+        for (auto c = characters.rbegin(); c != characters.rend(); ++c) letters += *c;
+    }
+}
+
 // The texts of a frame that a player sees, one after another: without shadows and repeats.
 struct Stream {
     struct Text {
@@ -54,14 +69,15 @@ struct Stream {
     std::vector<Text> texts;
     std::string letters;
 
-    explicit Stream(bool withCodes) {
+    explicit Stream(bool withCodes, bool fromTheRight = false) {
         for (const Drawn& call : journal::drawn)
-            if (const auto seen = textOf(call)) add(call, *seen, withCodes);
+            if (const auto seen = textOf(call))
+                add(call, *seen, withCodes, fromTheRight ? appendFromTheRight : appendLetters);
     }
 
-    void add(const Drawn& call, const Seen& seen, bool withCodes) {
+    void add(const Drawn& call, const Seen& seen, bool withCodes, decltype(appendLetters) append) {
         const size_t begin = letters.size();
-        appendLetters(letters, journal::drawn.text(call, 0), withCodes);
+        append(letters, journal::drawn.text(call, 0), withCodes);
         if (letters.size() == begin) return;
         const std::string_view all = letters, text = all.substr(begin);
         const bool isAgain = !texts.empty() && all.substr(texts.back().begin, begin - texts.back().begin) == text &&
@@ -154,6 +170,19 @@ std::vector<Match> matches(const Stream& stream, const Wanted& wanted) {
     return found;
 }
 
+// Those of a text that is read from the right, as the game shows it or as it is written.
+std::vector<Match> matchesFromTheRight(Stream& stream, Wanted& wanted, std::string_view pattern) {
+    const std::string text = plain(pattern), turned = localize_rtl(text);
+    if (turned == text || wanted.pieces.size() > 1) return {};
+    stream = Stream(wanted.withCodes, true);
+    for (const std::string& way : {text, turned}) {
+        wanted.pieces[0].clear();
+        appendFromTheRight(wanted.pieces[0], way, wanted.withCodes);
+        if (const auto found = matches(stream, wanted); !found.empty()) return found;
+    }
+    return {};
+}
+
 // Texts side by side may read as what stands elsewhere in one piece: the buttons 1 and 2 aren't the button 12.
 void leaveOutNeighbours(const Stream& stream, std::vector<Match>& found) {
     const auto isOne = [](const Match& match) { return match.to == match.from + 1; };
@@ -186,12 +215,13 @@ size_t editDistance(std::string_view a, std::string_view b) {
 }
 
 std::vector<Seen> texts(std::string_view pattern) {
-    const Wanted wanted(pattern);
+    Wanted wanted(pattern);
     const journal::Pattern number(pattern);
-    const Stream stream(wanted.withCodes);
+    Stream stream(wanted.withCodes);
     std::vector<Seen> found;
     std::vector<std::string_view> letters;
     std::vector<Match> all = number.isRange() ? numbersBetween(stream, number) : matches(stream, wanted);
+    if (all.empty()) all = matchesFromTheRight(stream, wanted, pattern);
     if (wanted.pieces.size() == 1) leaveOutNeighbours(stream, all);
     for (const Match& match : all) {
         const Seen seen = whole(stream, match);
