@@ -1,5 +1,6 @@
 #include "standin/journal.h"
 #include "client/base/text.h"
+#include "standin/folder.h"
 #include <algorithm>
 #include <cmath>
 
@@ -106,6 +107,7 @@ journal::Pattern::Pattern(std::string_view text) : pieces(1) {
     }
     while (std::string_view(pieces[0]).substr(climb).starts_with("../")) climb += 3;
     if (pieces[0].starts_with('/')) climb = 1;
+    pieces[0].replace(climb, pieces[0].npos, folder::nameOf(std::string_view(pieces[0]).substr(climb)));
     const auto listed = split(text, ',');
     if (listed.size() > 1)
         for (const std::string_view item : listed) items.emplace_back(item);

@@ -98,6 +98,7 @@ TEST(JourneyMatching, words) {
                               {"ack.tga", "../textures/menu/back.tga", false},
                               {"../textures/back.tga", "data/textures/back.tga", true},
                               {"../../custom/a.tga", "custom/a.tga", true},
+                              {"../../custom/Ann/head.tga", "custom/ann/head.tga", true},
                               {"rooms", "data/rooms", false}};
     for (const auto& [described, made, fits] : cases)
         EXPECT_EQ(journal::Pattern(described).fits(std::string_view(made)), fits) << described << ' ' << made;

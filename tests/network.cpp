@@ -135,7 +135,7 @@ TEST_F(Network, announcedFilesAreListedAfterTheHandlers) {
     add_hook("network_complete", "look", [&] { inHandler = get_downloads().size(); });
     add_hook("pre_draw", "look", [&] { beforeDrawing = get_downloads().size(); });
     download_server_file("news&ver=5.72&build=1", 0);
-    EXPECT_EQ(frame(), Texts{"complete "});
+    EXPECT_EQ(frame(), Texts{"complete SUCCESS 0;"});
     EXPECT_EQ(inHandler, 0u);
     EXPECT_EQ(beforeDrawing, 1u);
     EXPECT_EQ(frame(), Texts{"data/news.txt: NEWSID 0;1"});
