@@ -25,9 +25,10 @@ void keepOnTop() {
 }
 
 bool isUnderWindow(const UIElement& place) {
+    constexpr double edge = 10; // which may be covered: little is seen there
     const auto covers = [&](const ElementRef& box) {
         return box->displayed && box->pos.x < place.pos.x + place.size.w && box->pos.x + box->size.w > place.pos.x &&
-               box->pos.y < place.pos.y + place.size.h && box->pos.y + box->size.h > place.pos.y;
+               box->pos.y < place.pos.y + place.size.h - edge && box->pos.y + box->size.h > place.pos.y;
     };
     return std::ranges::any_of(overlays, [&](UIElement* o) { return std::ranges::any_of(o->child, covers); });
 }
