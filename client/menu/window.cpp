@@ -187,8 +187,7 @@ MenuWindow MVMenu::spawnWindow(const UIElementSize& size, std::string_view title
 }
 void MenuWindow::addTitle(const ElementRef& bar, std::string_view title) const {
     const double side = bar->size.h;
-    bar->addChild({.shift = {side + 10, 5}})
-        ->addAdaptedText(title, {.font = FONTS::BIG, .maxscale = 0.65});
+    bar->addChild({.shift = {side + 10, 5}})->addAdaptedText(title, {.font = FONTS::BIG, .maxscale = 0.65});
     MVMenu::spawnCloseButton(bar, {-side, 0, side, side}, [overlay = overlay] { overlay->kill(); });
 }
 
