@@ -21,7 +21,8 @@ constexpr const char *promo = "../textures/menu/promo/",
                      *placeholder = "../textures/menu/promo/noevents-placeholder.tga",
                      *plainFallback = "../textures/menu/promo/morvanta.tga";
 
-bool isRequested = false; // and the server hasn't answered yet
+bool isRequested = false;  // and the server hasn't answered yet
+std::vector<int> justRead; // and not kept yet: the marks can't be written while news are being downloaded
 
 // All digits of a line, read as one number.
 std::optional<int> digitsOf(std::string_view line) {
@@ -135,6 +136,12 @@ void LoadConfig() {
     }
 }
 
+void keepJustRead() {
+    for (const NewsItemRef& item : Cache)
+        if (item->id && in_array(*item->id, justRead)) item->isRead = true;
+    UpdateConfig();
+}
+
 // A file that arrives is read by then. One that doesn't, or isn't needed, leaves the one that is there.
 void readCurrentNews() {
     const auto isNews = [](const std::string& file) { return file.ends_with("data/news.txt"); };
@@ -225,6 +232,7 @@ bool getNews(bool reload) {
     Cache = readItems(file.readAll());
     suit(Cache);
     LoadConfig();
+    if (!justRead.empty()) keepJustRead();
     HasUnreadNews = std::ranges::any_of(Cache, isUnread);
     MVMenu::reloadNavigationIfNeeded();
     return true;
@@ -269,15 +277,15 @@ void UpdateConfig() {
     if (!file) return;
     for (const NewsItemRef& item : Cache)
         if (item->isRead && item->id) file.writeLine("NEWSID " + num(*item->id) + ";1");
+    justRead.clear();
     const bool unread = std::ranges::any_of(Cache, isUnread);
     if (std::exchange(HasUnreadNews, unread) != unread) MVMenu::reloadNavigationIfNeeded();
 }
 
 void markRead(NewsItemData& item) {
     if (std::exchange(item.isRead, true)) return;
-    for (const NewsItemRef& current : Cache) // read again, perhaps, since the item was shown
-        if (item.id && current->id == item.id) current->isRead = true;
-    UpdateConfig();
+    if (item.id) justRead.push_back(*item.id);
+    if (!Cache.empty() || getNews()) keepJustRead();
     if (const ElementRef caption = std::exchange(item.newCaption, nullptr)) caption->kill();
 }
 }
