@@ -47,7 +47,8 @@ ElementRef showVanillaSectionItem(const ElementRef& holder, const Rect& place, c
     auto row = holder->addChild({.pos = {place.x, place.y}, .size = {place.w, place.h}});
     const double w = place.w - 10, h = place.h - 4, icon = h - 10;
     auto button = MVMenu::spawnButton(row, {5, 2, w, h}, {}, [item] { Store::doItemPreviewVanilla(item); });
-    const bool hasColor = StoreInternal::isItemColor(item.colorid);
+    const bool hasColor =
+        StoreInternal::isIn(StoreInternal::Categories::Colors, item.catid) && StoreInternal::isItemColor(item.colorid);
     const double left = hasColor ? h + 5 : 10, right = isLocked(item) ? h + 5 : 10;
     if (hasColor)
         button
