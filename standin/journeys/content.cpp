@@ -21,6 +21,11 @@ const std::pair<std::string_view, std::string> samples[] = {
     {"data/inventory.txt", inventory},
     {"data/uinvent.tmp", inventory},
     {"data/news.txt", "NEWSID 0;1\nTITLE 0;News\nSUBTITLE 0;There is some\nIMAGE 0;news.tga\n"},
+    {"data/clans.txt", "CLAN\t1\tFirst Clan\tone\t1\t1\t1\t100\t1\t0\t0\t1\tann\tann\t\t\t\t\n"},
+    {"data/clanlevels.txt", "LEVEL\t1\t0\t10\t0\t\n"},
+    {"data/clanachievements.txt", "ACHIEVEMENT\t1\tFounded\tThe clan is there\t\n"},
+    {"data/quest.txt", "1\t1\t0\t10\t0\t0\t\t0\t0\t0\t100\t0\t\t0\t0\t0\t\t\n"},
+    {"data/quests_global.dat", "1\t1\tTen fights\t10\t0\t0\t0\t1\t0\t100\t\t\n"},
     {"/item.dat", "CLAN 0;0\n"},
     {".png", png},
     // two by two pixels: red, green, blue, white
