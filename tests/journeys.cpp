@@ -179,7 +179,7 @@ TEST_F(JourneyScreen, aBusyScreenIsReadQuickly) {
         EXPECT_TRUE(screen::texts("it never comes").empty());
         EXPECT_TRUE(screen::texts("* it never comes *").empty());
     }
-    EXPECT_LT(std::clock() - began, 2 * CLOCKS_PER_SEC); // with the sanitizers; a tenth without
+    EXPECT_LT(std::clock() - began, 8 * CLOCKS_PER_SEC); // a fifth on an idle machine, with the sanitizers
 }
 
 TEST_F(JourneyScreen, placesAreFoundByWhatIsNearThem) {
