@@ -16,11 +16,13 @@ struct RequestData {
     PromiseRef promise;
     RequestCallback success, error;
     Callback<void()> netcall; // none for one that its caller starts
+    bool asksPlayer = false;  // in the engine's dialog box
 };
 std::deque<RequestData> waiting;
 // Those whose answer is on its way, in the order in which they asked: so the answers come. At most one is the queue's.
 // One without a promise was given up.
 std::deque<RequestData> inFlight;
+int openQuestions = 0; // the next one waits: a movement of the pointer can't answer two
 
 void debug(const std::string& text) {
     if (MV_MENU_DEBUG) print(text);
@@ -61,7 +63,7 @@ void listenFor(RequestData request) {
 }
 
 void launchNext() {
-    if (get_network_task()) return;
+    if (get_network_task() || (openQuestions && waiting.front().asksPlayer)) return;
     if (!inFlight.empty()) return endFirst(true); // never asked, so no answer will come
     remove_hook("draw2d", Request::HookName);
     debug("Queueing next request " + waiting.front().name);
@@ -115,7 +117,9 @@ namespace {
 // While the box is open the client gets no input: the first movement comes after the answer.
 void onAnswer(Callback<void(double x)> answered) {
     const std::string set = generate_uid();
+    ++openQuestions;
     add_hook("mouse_move", set, [set, answered](double x) {
+        --openQuestions;
         remove_hooks(set);
         answered(x);
     });
@@ -153,7 +157,9 @@ PromiseRef DialogAnswer::request(DialogRequest question) {
         onAnswer(answered);
         show_dialog_box(question.action, question.message, question.data, true);
     };
-    return Request::queue(open, question.name, question.success, question.error, promise);
+    Request::queue(open, question.name, question.success, question.error, promise);
+    waiting.back().asksPlayer = true;
+    return promise;
 }
 
 void DialogAnswer::ask(int action, std::string_view message, std::string_view data, Callback<void()> confirmed,
