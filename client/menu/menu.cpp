@@ -73,7 +73,7 @@ void addHideButton() {
                                      .rounded = side / 2,
                                      .interactive = true});
     HideButton->addMouseUpHandler(toggleHidden);
-    HideButton->addCustomDisplay(slideMenu);
+    MenuMain->addChild({})->addCustomDisplay(slideMenu); // goes on when a search bar hides the button
 }
 
 void addSplatters() {

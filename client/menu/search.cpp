@@ -35,7 +35,7 @@ ElementRef MVMenu::spawnBottomPanel(UIElementOptions look, double height) {
     Downloader::SafeCall([] {
         if (StatusMessage) StatusMessage->view->reload(); // in front of what is built here now
     });
-    return panel;
+    return BottomPanel = panel;
 }
 
 std::optional<SearchBar> MVMenu::spawnSearchBar(const std::string& text, const std::string& hint) {

@@ -151,6 +151,7 @@ ElementRef spawnTextField2(const ElementRef& parent, const WidgetRect& rect = {}
 std::optional<SearchBar> spawnSearchBar(const std::string& text, const std::string& hint);
 // Something else in its place, with the given look and behaviour.
 ElementRef spawnBottomPanel(UIElementOptions look, double height = 0.8); // in heights of the buttons
+inline ElementRef BottomPanel;                                           // the last of both
 }
 
 // Buttons: at rest, under the pointer, pressed.

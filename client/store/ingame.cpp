@@ -20,8 +20,6 @@ constexpr int tori = 0;
 
 struct Previewer {
     ElementRef view, section;
-    bool hasSearchBar = false; // in the menu, where the hide button would be
-    bool wasAway = false;
 };
 Previewer VanillaPreviewer;    // while the preview runs
 int STORE_VANILLA_TOOLTIP = 0; // the option, as it was before
@@ -95,13 +93,6 @@ void spawnVanillaSectionView(int catid) {
 
 bool isMenuAway() { return MVMenu::isAlive(MVMenu::MenuMain) && MVMenu::MenuMain->pos.y > 0; }
 
-// The hide button moves the menu in every frame, so it goes when that is at rest.
-void makeRoomForSearchBar() {
-    Previewer& p = VanillaPreviewer;
-    if (std::exchange(p.wasAway, isMenuAway()) && !p.wasAway && p.hasSearchBar)
-        Downloader::SafeCall([] { MVMenu::HideButton->hide(true); });
-}
-
 void spawnVanillaControls(const StoreItem& item) {
     auto view = MVMenu::MenuMain->addChild({.pos = {0, -2 * WIN_H}, .size = {WIN_W, WIN_H}});
     VanillaPreviewer = {.view = view};
@@ -114,7 +105,6 @@ void spawnVanillaControls(const StoreItem& item) {
     const ElementRef score = addText(num(table::randomPlace(10'000'001)), 10, 60),
                      name = addText(MV_MENU_PLAYER_INFO.username, 70, 30);
     view->addCustomDisplay([view = view.get(), score, name] {
-        makeRoomForSearchBar();
         score->uiColor = name->uiColor = Store::VanillaHud.texts;
         const Color& c = Store::VanillaHud.timer;
         set_color(c.r, c.g, c.b, 1);
@@ -172,7 +162,8 @@ void Store::itemPreviewVanilla(const StoreItem& item) {
         preparePreviewVanilla();
         spawnVanillaControls(item);
     }
-    VanillaPreviewer.hasSearchBar = !MVMenu::HideButton->isDisplayed();
+    // It leads back and forth, and would lie on the search bar.
+    if (MVMenu::isAlive(MVMenu::BottomPanel)) MVMenu::BottomPanel->hide(true);
     MVMenu::HideButton->show(true);
     MVMenu::toggleHidden();
     close_menu();
