@@ -70,10 +70,7 @@ void buildLeft(double margin) {
     const auto toggle = [](int screen) { return [screen] { toggleSideScreen(screen); }; };
     if (!MV_MENU_PLAYER_INFO.username.empty()) {
         add(MV_MENU_FRIENDS_BUTTON, tr("FRIENDSLISTTITLE"), toggle(SideScreen::FRIENDS));
-        addBadge(add(MV_MENU_NOTIFICATIONS_BUTTON, tr("NOTIFICATIONSTITLE"), [] {
-            if (MV_MENU_SPECIAL_SCREEN_ISOPEN != SideScreen::NOTIFICATIONS) return showNotifications();
-            toggleSideScreen(SideScreen::NOTIFICATIONS);
-        }));
+        addBadge(add(MV_MENU_NOTIFICATIONS_BUTTON, tr("NOTIFICATIONSTITLE"), toggle(SideScreen::NOTIFICATIONS)));
         add(MV_MENU_BOUNTY_BUTTON, tr("BOUNTIESTITLE"), toggle(SideScreen::BOUNTIES));
     }
     add(MV_MENU_DISCORD_BUTTON, tr("DISCORDSERVER"), [] {

@@ -86,10 +86,7 @@ void showMarket() { openSection(MenuSection::MARKET); }
 void showRanking() { openSection(MenuSection::RANKING); }
 void showBattlepass() { openSection(MenuSection::BATTLEPASS); }
 void showReplays() { openSideScreen(SideScreen::REPLAYS); }
-void showNotifications() {
-    if (!Store::Ready) return showStatusMessage(tr("STOREDATALOADERROR")); // rewards are the store's items
-    openSideScreen(SideScreen::NOTIFICATIONS);
-}
+void showNotifications() { openSideScreen(SideScreen::NOTIFICATIONS); }
 void showSettings() { openSideScreen(SideScreen::SETTINGS); }
 void showFriendsList() { openSideScreen(SideScreen::FRIENDS); }
 void showBounties() { openSideScreen(SideScreen::BOUNTIES); }
