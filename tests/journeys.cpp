@@ -157,6 +157,10 @@ TEST_F(JourneyScreen, textsAreMadeOfTheLinesDrawn) {
     EXPECT_EQ(screen::texts("in the middle").at(0).x, 110);
     drawTexts({{"Hello, ", 102, 102}, {"^04World", 102, 126}});
     EXPECT_EQ(screen::nearestText("Hello, word"), "Hello, ^04World");
+    drawTexts({{"Cro|wn", 102, 102}}); // is being typed
+    EXPECT_EQ(screen::texts("Crown").size(), 1u);
+    EXPECT_EQ(screen::texts("Cro|wn").size(), 1u);
+    EXPECT_EQ(screen::texts("Crown|").size(), 0u);
 }
 
 TEST_F(JourneyScreen, neighboursArentOneText) {

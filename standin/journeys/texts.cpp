@@ -23,13 +23,18 @@ bool hasCode(std::string_view text) {
     return false;
 }
 
+// What counts only where the journey writes it: colour codes, and the cursor in a text that is being typed.
+struct Counted {
+    bool codes = false, cursor = false;
+};
+
 // Adds what of a text counts: no blanks, no line ends, no separators of paragraphs, everything in lower case.
-void appendLetters(std::string& letters, std::string_view text, bool withCodes) {
+void appendLetters(std::string& letters, std::string_view text, Counted counted) {
     constexpr std::string_view separator = "\uE000";
     const size_t begin = letters.size();
     bool isPlain = true;
     while (!text.empty()) {
-        if (const size_t code = withCodes ? 0 : codeLength(text)) {
+        if (const size_t code = counted.codes ? 0 : codeLength(text)) {
             text.remove_prefix(code);
             continue;
         }
@@ -39,7 +44,7 @@ void appendLetters(std::string& letters, std::string_view text, bool withCodes) 
         }
         const char c = text[0];
         text.remove_prefix(1);
-        if (c == ' ' || (c >= '\t' && c <= '\r')) continue;
+        if (c == ' ' || (c >= '\t' && c <= '\r') || (c == '|' && !counted.cursor)) continue;
         letters += c >= 'A' && c <= 'Z' ? char(c + 'a' - 'A') : c;
         isPlain &= static_cast<unsigned char>(c) < 128;
     }
@@ -48,12 +53,12 @@ void appendLetters(std::string& letters, std::string_view text, bool withCodes) 
 
 // The same of a text that is read from the right and written as it is seen: each line from its end. So the words of a
 // paragraph follow each other whatever lines it is broken into.
-void appendFromTheRight(std::string& letters, std::string_view text, bool withCodes) {
+void appendFromTheRight(std::string& letters, std::string_view text, Counted counted) {
     while (!text.empty()) {
         const std::string_view line = text.substr(0, text.find('\n'));
         text.remove_prefix(std::min(line.size() + 1, text.size()));
         std::string seen;
-        appendLetters(seen, line, withCodes);
+        appendLetters(seen, line, counted);
         const auto characters = splitCharacters(seen);
         for (auto c = characters.rbegin(); c != characters.rend(); ++c) letters += *c;
     }
@@ -69,15 +74,15 @@ struct Stream {
     std::vector<Text> texts;
     std::string letters;
 
-    explicit Stream(bool withCodes, bool fromTheRight = false) {
+    explicit Stream(Counted counted, bool fromTheRight = false) {
         for (const Drawn& call : journal::drawn)
             if (const auto seen = textOf(call))
-                add(call, *seen, withCodes, fromTheRight ? appendFromTheRight : appendLetters);
+                add(call, *seen, counted, fromTheRight ? appendFromTheRight : appendLetters);
     }
 
-    void add(const Drawn& call, const Seen& seen, bool withCodes, decltype(appendLetters) append) {
+    void add(const Drawn& call, const Seen& seen, Counted counted, decltype(appendLetters) append) {
         const size_t begin = letters.size();
-        append(letters, journal::drawn.text(call, 0), withCodes);
+        append(letters, journal::drawn.text(call, 0), counted);
         if (letters.size() == begin) return;
         const std::string_view all = letters, text = all.substr(begin);
         const bool isAgain = !texts.empty() && all.substr(texts.back().begin, begin - texts.back().begin) == text &&
@@ -101,7 +106,7 @@ struct Stream {
 // A text as a journey writes it: what stands between its stars.
 struct Wanted {
     std::vector<std::string> pieces;
-    bool withCodes = false;
+    Counted counted;
 
     explicit Wanted(std::string_view pattern) {
         std::vector<std::string> written{""};
@@ -113,9 +118,9 @@ struct Wanted {
             if (pattern[i] == '\\' && i + 1 < pattern.size()) ++i;
             written.back() += pattern[i];
         }
-        withCodes = std::ranges::any_of(written, hasCode);
+        counted = {std::ranges::any_of(written, hasCode), pattern.find('|') != pattern.npos};
         pieces.assign(written.size(), "");
-        for (size_t i = 0; i < written.size(); ++i) appendLetters(pieces[i], written[i], withCodes);
+        for (size_t i = 0; i < written.size(); ++i) appendLetters(pieces[i], written[i], counted);
     }
     std::string letters() const { return std::accumulate(pieces.begin(), pieces.end(), std::string()); }
 };
@@ -174,10 +179,10 @@ std::vector<Match> matches(const Stream& stream, const Wanted& wanted) {
 std::vector<Match> matchesFromTheRight(Stream& stream, Wanted& wanted, std::string_view pattern) {
     const std::string text = plain(pattern), turned = localize_rtl(text);
     if (turned == text || wanted.pieces.size() > 1) return {};
-    stream = Stream(wanted.withCodes, true);
+    stream = Stream(wanted.counted, true);
     for (const std::string& way : {text, turned}) {
         wanted.pieces[0].clear();
-        appendFromTheRight(wanted.pieces[0], way, wanted.withCodes);
+        appendFromTheRight(wanted.pieces[0], way, wanted.counted);
         if (const auto found = matches(stream, wanted); !found.empty()) return found;
     }
     return {};
@@ -217,7 +222,7 @@ size_t editDistance(std::string_view a, std::string_view b) {
 std::vector<Seen> texts(std::string_view pattern) {
     Wanted wanted(pattern);
     const journal::Pattern number(pattern);
-    Stream stream(wanted.withCodes);
+    Stream stream(wanted.counted);
     std::vector<Seen> found;
     std::vector<std::string_view> letters;
     std::vector<Match> all = number.isRange() ? numbersBetween(stream, number) : matches(stream, wanted);
@@ -237,7 +242,7 @@ std::vector<Seen> texts(std::string_view pattern) {
 
 std::string nearestText(std::string_view pattern) {
     const Wanted wanted(pattern);
-    const Stream stream(wanted.withCodes);
+    const Stream stream(wanted.counted);
     const std::string letters = wanted.letters();
     size_t least = letters.size(); // what has less in common isn't near
     Match nearest{0, 0};
