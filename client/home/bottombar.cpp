@@ -100,7 +100,8 @@ void buildRight(double margin) {
 void addVersion() {
     static ElementRef line;
     if (isAlive(line)) line->kill();
-    line = MenuMain->addChild({.pos = {-300 - std::max(SAFE_X, 10.), -25}, .size = {300, 25}});
+    const double height = 25 * std::max(MV_MENU_GLOBAL_SCALE, 0.5); // under the buttons in small windows too
+    line = MenuMain->addChild({.pos = {-300 - std::max(SAFE_X, 10.), -height}, .size = {300, height}});
     line->addCustomDisplay(
         true, [e = line.get(), version = "v" + MORVANTA_VERSION + BETA_VERSION + "." + BUILD_VERSION] {
             e->uiText(get_downloads().empty() ? version : tr("DOWNLOADINGFILESWAIT"),
