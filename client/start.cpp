@@ -110,14 +110,23 @@ void drawMenuLayer() {
     add_hook("resolution_changed", set, reopenMenu);
 }
 
+void logIn() {
+    const std::string before = MV_MENU_PLAYER_INFO.username;
+    readProfile(); // so that the requests carry the new name
+    MVMenu::RefreshData();
+    if (!MV_MENU_MAIN_ISOPEN) return;
+    MVMenu::showUserBar();
+    MVMenu::reloadNavigationIfNeeded();
+    if (MV_MENU_PLAYER_INFO.username == before) return;
+    MVMenu::showBottomBar(true);
+    if (MV_MENU_SPECIAL_SCREEN_ISOPEN || MVMenu::HasCustomNavigation) return;
+    MVMenu::CurrentSection->kill(true); // a guest's has fewer tiles
+    MVMenu::openMenu(MV_LAST_MENU_SCREEN_OPEN);
+}
+
 void listen() {
     constexpr const char* set = "__mvMainMenuStatic";
-    add_hook("login", set, [] {
-        readProfile(); // so that the requests carry the new name
-        MVMenu::RefreshData();
-        MVMenu::showUserBar();
-        MVMenu::reloadNavigationIfNeeded();
-    });
+    add_hook("login", set, logIn);
     add_hook("downloader_complete", set, routeDownload);
     add_hook("new_mp_game", set, [] { set_discord_rpc("", ""); });
 }

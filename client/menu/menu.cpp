@@ -14,7 +14,6 @@ namespace MVMenu {
 namespace {
 
 constexpr double pi = std::numbers::pi;
-constexpr double hideButtonSize = 64, hideButtonTop = 74; // above the window's bottom
 constexpr const char *arrowDown = "../textures/menu/general/buttons/arrowbot.tga",
                      *arrowUp = "../textures/menu/general/buttons/arrowtop.tga";
 
@@ -24,6 +23,8 @@ struct {
     double progress = 0;
 } slide;
 
+double hideButtonSize() { return std::min(64., 80 * MV_MENU_GLOBAL_SCALE); } // where there is room for it
+double hideButtonTop() { return hideButtonSize() + 10; }                     // above the window's bottom
 double safeLeft() { return get_window_safe_size().x; }
 
 // A picture of the player's own, or the menu's.
@@ -35,7 +36,7 @@ std::string ownPicture(bool equipped, const std::string& file, const std::string
 
 void moveMenu(double by) {
     MenuMain->moveTo({}, by, true);
-    const double top = WIN_H - hideButtonTop - MenuMain->pos.y; // the button stays where it is
+    const double top = WIN_H - hideButtonTop() - MenuMain->pos.y; // the button stays where it is
     HideButton->moveTo({}, top < 0 ? top - WIN_H : top);
 }
 void restMenu(double top, const char* arrow, decltype(slide.state) state) {
@@ -60,9 +61,9 @@ void slideMenu() {
 }
 
 void addHideButton() {
-    constexpr double side = hideButtonSize;
+    const double side = hideButtonSize();
     slide = {};
-    HideButton = MenuMain->addChild({.pos = {(WIN_W - side) / 2, -hideButtonTop},
+    HideButton = MenuMain->addChild({.pos = {(WIN_W - side) / 2, -hideButtonTop()},
                                      .size = {side, side},
                                      .bgImage = arrowDown,
                                      .imageColor = MV_MENU_DEFAULT_BG_COLOR,

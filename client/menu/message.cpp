@@ -3,7 +3,7 @@
 namespace {
 
 constexpr double slideTime = 0.5, fadeInTime = 0.25, fadeOutTime = 1; // seconds
-constexpr double readableScale = 0.65 - 0.001;                         // steps of 0.05 reach it but for a rounding
+constexpr double readableScale = 0.65 - 0.001;                        // steps of 0.05 reach it but for a rounding
 
 // Slides in from below the window, stays until its end, fades and is gone.
 void animate(const MVMenuStatusMessage& message) {

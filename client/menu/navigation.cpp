@@ -28,7 +28,7 @@ struct Bar {
     std::vector<Button> buttons;
     NavigationOptions options;
     ElementRef element;
-    double scale = 0.65, padding = 0;
+    double scale = headingScale(0.65), padding = 0;
     bool isVertical = false;
 
     double lineHeight() const { return getFontMod(FONTS::BIG) * 10 * scale; }

@@ -13,6 +13,7 @@ namespace MVMenu {
 // False when there are no texts at all: the menu is closed then.
 bool GetTranslation(std::string_view language = "english");
 const std::string& textLanguage(); // whose texts are loaded
+double headingScale(double scale); // for FONTS::BIG, which is a small one in some languages
 
 inline const std::string EmptyLine = "\n\uE000\n"; // between two lines; a bare one would be left out
 

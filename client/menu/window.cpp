@@ -152,7 +152,7 @@ ElementRef MVMenu::showConfirmationWindowInput(std::string_view title, std::stri
     const double width = WIN_W / 2, more = hasSubtitle ? 20 : 0;
     auto box = spawnBox(overlay, {WIN_W / 4, WIN_H / 2 - 80 - more, width, 160 + more});
     box->addChild({.pos = {10, 5}, .size = {width - 20, 45}})
-        ->addAdaptedText(title, {.font = FONTS::BIG, .maxscale = 0.65});
+        ->addAdaptedText(title, {.font = FONTS::BIG, .maxscale = headingScale(0.65)});
     if (hasSubtitle)
         box->addChild({.pos = {10, 50}, .size = {width - 20, 20}})
             ->addAdaptedText(o.subtitle, {.font = FONTS::LMEDIUM, .maxscale = 0.6});
@@ -187,7 +187,8 @@ MenuWindow MVMenu::spawnWindow(const UIElementSize& size, std::string_view title
 }
 void MenuWindow::addTitle(const ElementRef& bar, std::string_view title) const {
     const double side = bar->size.h;
-    bar->addChild({.shift = {side + 10, 5}})->addAdaptedText(title, {.font = FONTS::BIG, .maxscale = 0.65});
+    bar->addChild({.shift = {side + 10, 5}})
+        ->addAdaptedText(title, {.font = FONTS::BIG, .maxscale = MVMenu::headingScale(0.65)});
     MVMenu::spawnCloseButton(bar, {-side, 0, side, side}, [overlay = overlay] { overlay->kill(); });
 }
 

@@ -98,7 +98,7 @@ ElementRef StoreInternal::showPanelHeader(const std::string& title, const std::s
     panel->kill(true);
     const double width = panel->size.w - 2 * margin, titleHeight = subtitle.empty() ? headerHeight - 2 * margin : 40;
     panel->addChild({.pos = {margin, margin}, .size = {width, titleHeight}})
-        ->addAdaptedText(title, {.font = FONTS::BIG, .maxscale = 0.6});
+        ->addAdaptedText(title, {.font = FONTS::BIG, .maxscale = MVMenu::headingScale(0.6)});
     if (!subtitle.empty())
         panel->addChild({.pos = {margin, margin + titleHeight}, .size = {width, 22}})
             ->addAdaptedText(subtitle, {.font = FONTS::LMEDIUM, .maxscale = 0.8});

@@ -67,7 +67,7 @@ void addModesOrTitle(const ElementRef& bar, const PageRef& page) {
     if (!page->options.mode)
         return bar->addChild({.pos = {15, 5}, .size = {bar->size.w / 2 - 20, bar->size.h - 10}})
             ->addAdaptedText(page->options.title,
-                             {.font = FONTS::BIG, .align = LEFTMID, .maxscale = 0.55});
+                             {.font = FONTS::BIG, .align = LEFTMID, .maxscale = MVMenu::headingScale(0.55)});
     constexpr std::pair<int, std::string_view> modes[] = {
         {INVENTORY_DEACTIVATED, "STOREDEACTIVATEDINVENTORY"_key},
         {INVENTORY_ACTIVATED, "STOREACTIVATEDINVENTORY"_key},

@@ -133,7 +133,7 @@ void showDescription(const ElementRef& box, double height, const StoreItem& item
         ->addAdaptedText(item.description + subscriberBonus(item), {.maxscale = 0.9});
     if (reduction)
         info->addChild({.pos = {10, -saleHeight}, .size = {width, saleHeight - 5}, .uiColor = MV_MENU_DEFAULT_ORANGE})
-            ->addAdaptedText(saleLine(*reduction), {.font = FONTS::BIG, .maxscale = 0.5});
+            ->addAdaptedText(saleLine(*reduction), {.font = FONTS::BIG, .maxscale = MVMenu::headingScale(0.5)});
 }
 
 void fillBox(const ElementRef& box, const StoreItem& item, std::optional<int> reduction) {
@@ -170,7 +170,7 @@ void Store::showStoreItemInfo(const std::optional<StoreItem>& item, const ModelU
     if (reduction) panel->addChild({.size = {w, w}, .bgImage = "../textures/store/sale.tga"});
     panel->addChild({.pos = {10, 5}, .size = {w - 20, nameHeight - 10}})
         ->addAdaptedText(item->itemname,
-                         {.font = FONTS::BIG, .maxscale = 0.55, .shadow = reduction ? 2. : 0.});
+                         {.font = FONTS::BIG, .maxscale = MVMenu::headingScale(0.55), .shadow = reduction ? 2. : 0.});
     const bool isCrowded = item->qi > MV_MENU_PLAYER_INFO.data.qi && item->now_usd_price > 0; // by buttons
     auto view = panel->addChild({.pos = {0, nameHeight}, .size = {w, h / (isCrowded ? 5 : 3)}, .interactive = true});
     showStoreAdvancedItemPreview(view, *item, update);

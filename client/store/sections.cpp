@@ -94,7 +94,7 @@ std::string priceOf(const StoreItem& item, bool forRealMoney) {
 
 void addTitle(const ScrollableList& list, const std::string& title) {
     list.firstBar->addChild({.shift = {10, 5}})
-        ->addAdaptedText(title, {.font = FONTS::BIG, .maxscale = 0.55});
+        ->addAdaptedText(title, {.font = FONTS::BIG, .maxscale = MVMenu::headingScale(0.55)});
 }
 
 ElementRef showHeading(const ElementRef& holder, double y, const std::string& text) {
