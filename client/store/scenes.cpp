@@ -296,6 +296,10 @@ void letTurn(const PreviewScene& scene, bool hasWheel) {
     scene.holder->scrollEnabled = hasWheel;
     scene.holder->addMouseHandlers(
         [holder, turntable = scene.turntable, dragged](int button, double x, double y) {
+            if (button == MOUSE_RIGHT) { // stays pressed after its release, and would turn it with the pointer
+                holder->hoverState = BTN_HVR;
+                return false;
+            }
             if (button < MOUSE_WHEEL) {
                 holder->pressedPos.x = x;
                 *dragged = 0;
