@@ -140,7 +140,9 @@ SliderRef MVMenu::spawnSlider2(const ElementRef& parent, const WidgetRect& rect,
 
     s->label->addCustomDisplay([s] { s->animateBubble(); }, true);
     s->label->addCustomDisplay([s] { s->drawBubbleText(); });
-    s->track->addMouseDownHandler([s](int, double x, double y) { s->pressTrack(x, y); });
+    s->track->addMouseDownHandler([s](int button, double x, double y) {
+        if (button != MOUSE_RIGHT) s->pressTrack(x, y);
+    });
     s->knob->addMouseHandlers([s](int, double x, double y) { s->press(x, y); }, [s] { s->release(); },
                               [s](double x, double y) { s->drag(x, y); }, {}, [s] { s->release(); });
     s->knob->killAction = [s] { s->end(); };

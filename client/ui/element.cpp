@@ -208,7 +208,7 @@ void UIElement::activate(bool force) {
 
 void UIElement::deactivate(bool lock) {
     hoverState = BTN_NONE;
-    isactive = false;
+    isactive = pressedRight = false;
     noreloadInteractive |= lock;
     if (menuKeyboardId && !textfieldkeepfocusonhide) disableMenuKeyboard();
     if (interactive) UIMouseHandler.remove(*this);

@@ -244,6 +244,7 @@ public:
 
     bool interactive = false, isactive = false, scrollEnabled = false, clickThrough = false, hoverThrough = false;
     int hoverState = BTN_NONE;
+    bool pressedRight = false; // by the right button: it stays pressed until the left one is released
     double hoverClock = 0;
     int hoverSound = -1, upSound = -1, downSound = -1;
     Point pressedPos;

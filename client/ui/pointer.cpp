@@ -16,8 +16,11 @@ void playSound(int sound) {
     if (sound >= 0) play_sound(sound);
 }
 
+bool rightIsDown = false;
+
 void press(UIElement& e, int button, double x, double y) {
     playSound(e.downSound);
+    e.pressedRight = button == MOUSE_RIGHT && (e.pressedRight || e.hoverState != BTN_DN);
     e.hoverState = BTN_DN;
     e.btnDown(button, x, y);
     if (!e.textfield || !e.isactive) return; // or it has closed itself
@@ -37,6 +40,7 @@ void UIElement::addMouseHandlers(Callback<bool(int, double, double)> down, Callb
 }
 
 int UIElement::handleMouseDn(int button, double x, double y) {
+    rightIsDown |= button == MOUSE_RIGHT;
     enable_camera_movement();
     UIKeyboardHandler.walk([](UIElement& e) { e.keyboard = e.permanentListener; });
 
@@ -54,6 +58,7 @@ int UIElement::handleMouseDn(int button, double x, double y) {
 
 void UIElement::handleMouseUp(int button, double x, double y) {
     bool taken = false;
+    rightIsDown &= button != MOUSE_RIGHT;
     UIMouseHandler.walkNewestFirst([&](UIElement& e) {
         if (!receivesInput(e)) return false;
         if (button == MOUSE_RIGHT && isUnder(e, x, y)) {
@@ -63,6 +68,7 @@ void UIElement::handleMouseUp(int button, double x, double y) {
         }
         if (button != MOUSE_LEFT || e.hoverState != BTN_DN) return false;
         e.hoverState = BTN_NONE;
+        e.pressedRight = false;
         if (taken || !isUnder(e, x, y)) {
             e.btnUpOutside(button, x, y);
             return false;
@@ -84,7 +90,7 @@ void UIElement::handleMouseHover(double x, double y) {
         if (!receivesInput(e)) return;
         if (e.hoverState == BTN_DN) { // follows the drag wherever the pointer is
             covered |= !e.hoverThrough;
-            e.btnHover(x, y);
+            if (!e.pressedRight || rightIsDown) e.btnHover(x, y);
             return;
         }
         if ((covered && !e.scrollableListTouchScrollActive) || !isUnder(e, x, y)) {

@@ -188,15 +188,10 @@ void followDrags(const ScrollListRef& l) {
     };
 }
 
-// The right button drags nothing: what it presses stays pressed after its release, and would follow the pointer.
 void letBarBeDragged(const ScrollListRef& l) {
     UIElement& bar = *l->bar;
     bar.btnDown = [l](int button, double x, double y) {
         if (button >= MOUSE_WHEEL) return l->wheel(y);
-        if (button == MOUSE_RIGHT) {
-            l->bar->hoverState = BTN_HVR;
-            return false;
-        }
         if (is_mobile()) disable_mouse_camera_movement();
         l->bar->pressedPos = l->bar->getLocalPos(x, y);
         l->bar->hoverState = BTN_DN;
@@ -217,7 +212,7 @@ void letBarBeDragged(const ScrollListRef& l) {
 void letListBeDragged(const ScrollListRef& l) {
     UIElement& view = *l->view;
     view.btnDown = [l](int button, double x, double y) {
-        if (button == MOUSE_RIGHT) return false;
+        if (button == MOUSE_RIGHT) return false; // whose press outlasts it
         disable_mouse_camera_movement();
         l->view->scrollableListTouchScrollActive = l->touchActive = true;
         l->released = false;
