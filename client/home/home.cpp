@@ -77,10 +77,6 @@ void addProgress(const HomeRef& home) {
             bar->size.w = width * std::clamp(passed, 0., 1.);
         },
         true);
-    auto timer = home->area->addChild({.size = {0, 0}});
-    timer->addCustomDisplay([home] {
-        if (!home->paused && UIElement::clock > home->start + turnEvery) turn(home, 1);
-    });
 }
 
 void addArrow(const HomeRef& home, int direction, const char* image) {
@@ -100,6 +96,10 @@ void addArrow(const HomeRef& home, int direction, const char* image) {
 
 void showCarousel(const HomeRef& home) {
     home->top = home->area->addChild({});
+    // Drawn before the tiles, so that no frame has two of them.
+    home->area->addChild({.size = {0, 0}})->addCustomDisplay([home] {
+        if (home->tiles.size() > 1 && !home->paused && UIElement::clock > home->start + turnEvery) turn(home, 1);
+    });
     for (size_t i = 0; i < home->items.size(); ++i) {
         auto tile = spawnTile(home->area, {0, 0, home->area->size.w, home->area->size.h});
         const auto parts = showHomeButton(tile, tileOf(home, home->items[i], "newsview"), {.smudge = 1});
