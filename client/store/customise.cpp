@@ -153,12 +153,30 @@ void CustomizeWindow::request(DialogRequest change, void (*show)(const Customize
 
 SectionRows::SectionRows(const ElementRef& section, int count)
     : section(section), height(std::min(46., section->size.h / count)) {}
+SectionRows::SectionRows(const ScrollableList& list)
+    : section(list.listingHolder), height(list.firstBar->size.h), list(list) {}
+
+SectionRows SectionRows::scrolling(const ElementRef& section, int count) {
+    constexpr double lowest = 32, inList = 40;
+    if (section->size.h / count >= lowest) return {section, count};
+    return SectionRows(MVMenu::prepareScrollableList(
+        section, {.firstBarSize = inList, .accentColor = MV_MENU_DEFAULT_BG_COLOR}));
+}
+void SectionRows::addHeading(std::string_view text) {
+    if (!list) return addTitle(text);
+    list->firstBar->addChild({.shift = {10, 5}})->addAdaptedText(text, {.maxscale = 0.8});
+}
+ElementRef SectionRows::addLast() { return list ? list->secondBar->addChild({.shift = {0, 3}}) : add(); }
+void SectionRows::scroll() {
+    if (list) MVMenu::scrollRows(*list, section->child, {.scrollIgnoreOverride = true});
+}
 
 ElementRef SectionRows::add(double rowHeight) {
-    if (!rowHeight) rowHeight = height;
-    auto row = section->addChild({.pos = {0, y}, .size = {section->size.w, rowHeight - 6}});
+    if (!rowHeight || list) rowHeight = height; // those of a list are alike
+    const double width = section->size.w;
+    auto row = section->addChild({.pos = {0, y}, .size = {width, rowHeight}});
     y += rowHeight;
-    return row;
+    return row->addChild({.size = {width, rowHeight - 6}});
 }
 std::pair<ElementRef, ElementRef> SectionRows::addHalves() {
     const ElementRef row = add();

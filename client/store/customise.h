@@ -26,9 +26,18 @@ void customizeItemEffect(const CustomizeWindow& window);
 class SectionRows {
     ElementRef section;
     double height, y = 0;
+    std::optional<ScrollableList> list; // in a small window
+    explicit SectionRows(const ScrollableList& list);
 
 public:
     SectionRows(const ElementRef& section, int count);
+    // Rows that would be too low to hit make a list that scrolls, between bars for a heading and a last row that stay in
+    // view. Call `scroll` when all are there.
+    static SectionRows scrolling(const ElementRef& section, int count);
+    void addHeading(std::string_view text);
+    ElementRef addLast();
+    void scroll();
+
     ElementRef add(double rowHeight = 0); // 0: like the others
     std::pair<ElementRef, ElementRef> addHalves();
     void addTitle(std::string_view text);

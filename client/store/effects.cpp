@@ -118,7 +118,7 @@ void choose(const Applied& applied, size_t place, const EffectOption& option) {
 
 void addApplied(SectionRows& rows, const CustomizeWindow& window, const EffectDetails& details) {
     const auto applied = std::make_shared<AppliedEffects>(window);
-    rows.addTitle(tr("STOREAPPLIEDITEMEFFECTS"));
+    rows.addHeading(tr("STOREAPPLIEDITEMEFFECTS"));
     bool hasForms = false;
     for (size_t place = 0; place < std::size(StoreInternal::ItemEffects); ++place) {
         const StoreItemEffect& effect = StoreInternal::ItemEffects[place];
@@ -142,7 +142,7 @@ void addApplied(SectionRows& rows, const CustomizeWindow& window, const EffectDe
         }
         fillWithDropdown(choice, std::move(options));
     }
-    if (hasForms) applied->applyRow = rows.add();
+    if (hasForms) applied->applyRow = rows.addLast();
 }
 
 // ---- A new one
@@ -203,10 +203,11 @@ void addPurge(SectionRows& rows, const CustomizeWindow& window) {
 void displayEffects(const CustomizeWindow& window, const EffectDetails& details) {
     const int effects = std::popcount(unsigned(window.item->effectid));
     const bool hasEffects = window.item->effectid > 0;
-    SectionRows rows(window.customizeSectionHolder, hasEffects ? effects + 6 : 6);
+    SectionRows rows = SectionRows::scrolling(window.customizeSectionHolder, hasEffects ? effects + 6 : 6);
     if (hasEffects) addApplied(rows, window, details);
     addFuse(rows, window, details.fuseCost);
     if (hasEffects) addPurge(rows, window);
+    rows.scroll();
 }
 }
 

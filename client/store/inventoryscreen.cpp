@@ -13,7 +13,7 @@ namespace {
 using StoreInternal::InventoryItems;
 
 constexpr int pageSize = 100;
-constexpr double doubleClick = 0.5; // seconds
+constexpr double doubleClick = 0.5 - 1e-6; // seconds; half of one is too slow, however the clock rounds
 
 // Also of the bars over and under the list, which cover the rows that lie partly outside.
 double rowHeight() { return math::clamp(WIN_H / 14, 50, 60); }
