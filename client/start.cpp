@@ -66,13 +66,21 @@ void offerNewVersion() {
 
 // ---- What finished downloads lead to
 
+// The user bar shows it without starting afresh.
+void refreshClan() {
+    MV_MENU_PLAYER_INFO.getUserData();
+    MV_MENU_PLAYER_INFO.getClan();
+    MV_MENU_CUSTOMS_REFRESHED = true;
+}
+
 struct DownloadAction {
     std::string path; // below the game's folder
     Callback<void()> action;
 };
 const DownloadAction downloadActions[] = {{"data/store.txt", Store::GetItems},
                                           {"data/store_obj.txt", Store::GetModelsData},
-                                          {"data/inventory.txt", [] { Store::ParseInventory(); }}};
+                                          {"data/inventory.txt", [] { Store::ParseInventory(); }},
+                                          {"data/clans.txt", refreshClan}};
 
 void refreshProfile() {
     MV_MENU_PLAYER_INFO.getUserData();
