@@ -75,6 +75,7 @@ bool StoreItem::supportsEffects() const {
     return in_array(catid, std::array<int, 3>{RelaxColors, PrimaryGradients, ForceColors}) ||
            in_array(itemid, std::array{1337, 1566, 1567, 2888});
 }
+bool StoreItem::isTradable() const { return StoreInternal::isIn(StoreInternal::Categories::Tradable, catid); }
 
 const StoreModel* StoreItemModel::at(int level) const {
     if (!upgradeable()) return &model;

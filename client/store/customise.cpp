@@ -159,8 +159,8 @@ SectionRows::SectionRows(const ScrollableList& list)
 SectionRows SectionRows::scrolling(const ElementRef& section, int count) {
     constexpr double lowest = 32, inList = 40;
     if (section->size.h / count >= lowest) return {section, count};
-    return SectionRows(MVMenu::prepareScrollableList(
-        section, {.firstBarSize = inList, .accentColor = MV_MENU_DEFAULT_BG_COLOR}));
+    return SectionRows(
+        MVMenu::prepareScrollableList(section, {.firstBarSize = inList, .accentColor = MV_MENU_DEFAULT_BG_COLOR}));
 }
 void SectionRows::addHeading(std::string_view text) {
     if (!list) return addTitle(text);

@@ -31,8 +31,8 @@ class SectionRows {
 
 public:
     SectionRows(const ElementRef& section, int count);
-    // Rows that would be too low to hit make a list that scrolls, between bars for a heading and a last row that stay in
-    // view. Call `scroll` when all are there.
+    // Rows that would be too low to hit make a list that scrolls, between bars for a heading and a last row that stay
+    // in view. Call `scroll` when all are there.
     static SectionRows scrolling(const ElementRef& section, int count);
     void addHeading(std::string_view text);
     ElementRef addLast();

@@ -131,7 +131,7 @@ void Store::showInventoryItem(const InventoryItemRef& shown) {
 
     std::vector<PanelButton> buttons;
     if (auto button = setButton(item)) buttons.push_back(*button);
-    if (isTradable(info)) buttons.push_back({tr("STORESELLMARKET"), [item] { sellOnMarket({item}); }});
+    if (info.isTradable()) buttons.push_back({tr("STORESELLMARKET"), [item] { sellOnMarket({item}); }});
     if (item->customizable)
         buttons.push_back({tr("STOREITEMSCUSTOMIZE"), [item] { showInventoryItemCustomize(item); }});
     if (auto button = activationButton(item)) buttons.push_back(*button);

@@ -14,7 +14,7 @@ void Store::showSelectionControls() {
         return getItemInfo(item->itemid).catid == StoreCategory::Objects3D && item->upgradeable &&
                item->upgrade_max_level != 1;
     };
-    const auto canBeSold = [](const InventoryItemRef& item) { return isTradable(getItemInfo(item->itemid)); };
+    const auto canBeSold = [](const InventoryItemRef& item) { return getItemInfo(item->itemid).isTradable(); };
 
     std::vector<PanelButton> buttons = {{tr("STOREITEMSCLEANSELECTION"), [] {
                                              ClearInventorySelectedItems();

@@ -123,6 +123,7 @@ struct StoreItem {
     bool isTexture() const;
     std::string getIconPath() const;
     bool supportsEffects() const;
+    bool isTradable() const; // on the players' market
 };
 struct StoreItemCategory {
     std::string name;
@@ -266,8 +267,7 @@ void buyItem(const StoreItem& item, int mode);
 void showPostPurchaseScreen(const StoreItem& item, bool forceRefreshItem = false);
 void InitUSDPurchase(const StoreItem& item, Callback<void()> onSuccess = {});
 
-// What the market hands in. Without it nothing is for sale there.
-inline Callback<bool(const StoreItem& item)> isTradable;
+// The market hands in how items are put up for sale there.
 inline Callback<void(const std::vector<InventoryItemRef>& items)> sellOnMarket;
 
 // Asks in the engine's dialog box, which does the action after a yes. Then balance and inventory are refreshed.
