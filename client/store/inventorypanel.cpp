@@ -107,9 +107,14 @@ ElementRef StoreInternal::showPanelHeader(const std::string& title, const std::s
 
 void StoreInternal::pileButtons(const std::vector<PanelButton>& buttons) {
     const ElementRef& panel = Store::InventoryItemView;
-    constexpr double gap = 5;
-    const double room = panel->size.h - headerEnd() - margin,
-                 step = std::min(room / double(buttons.size()), math::clamp(panel->size.h / 12, 40, 50));
+    constexpr double gap = 5, lowest = 24;
+    const double count = double(buttons.size());
+    double room = panel->size.h - headerEnd() - margin;
+    if (room / count < lowest) { // in small windows the icons under the header give way to many buttons
+        room = panel->size.h - headerHeight - margin;
+        panel->child.back()->kill();
+    }
+    const double step = std::min(room / count, math::clamp(panel->size.h / 12, 40, 50));
     double y = -margin;
     for (const PanelButton& button : buttons) {
         y -= step;
