@@ -172,7 +172,8 @@ void Store::showStoreItemInfo(const std::optional<StoreItem>& item, const ModelU
         ->addAdaptedText(item->itemname,
                          {.font = FONTS::BIG, .maxscale = MVMenu::headingScale(0.55), .shadow = reduction ? 2. : 0.});
     const bool isCrowded = item->qi > MV_MENU_PLAYER_INFO.data.qi && item->now_usd_price > 0; // by buttons
-    auto view = panel->addChild({.pos = {0, nameHeight}, .size = {w, h / (isCrowded ? 5 : 3)}, .interactive = true});
+    const double viewHeight = std::min(h / (isCrowded ? 5 : 3), w * 0.75); // levels are chosen beside the scene
+    auto view = panel->addChild({.pos = {0, nameHeight}, .size = {w, viewHeight}, .interactive = true});
     showStoreAdvancedItemPreview(view, *item, update);
 
     const double top = nameHeight + view->size.h + 10;
