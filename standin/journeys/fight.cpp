@@ -154,6 +154,8 @@ const std::vector<Value> journey::fightValues = {
      [](const Name&, Words& words) { match::frozen = words.number() != 0; }},
     {"game.", Lasts::IN_GAME, [](const Name& name) { return listed(worldField(name)); },
      [](const Name& name, Words& words) { worldField(name) = int(words.number()); }},
+    {"rule.mod", Lasts::IN_MATCHES, [](const Name&) { return Texts{match::rules.mod}; },
+     [](const Name&, Words& words) { match::rules.mod = words.text(); }}, // only its name
     {"rule.", Lasts::IN_MATCHES, [](const Name& name) { return Texts{get_gamerule(name.rest)}; }, setRule},
     {"camera", Lasts::IN_GAME, camera, setCamera},
     {"object.", Lasts::ALWAYS, object, setObject},
