@@ -192,7 +192,7 @@ void rooms::say(std::string_view text) {
     const Player* self = rooms::self();
     if (!current() || !self) return;
     if (self->muted) return tell("You are muted here");
-    tell("^07<^05" + self->nick + "^07> " + std::string(text), self->spectates ? MSGTYPE::USER : MSGTYPE::PLAYER);
+    tell("^07<^05" + self->nick + "^07> " + oneLine(text), self->spectates ? MSGTYPE::USER : MSGTYPE::PLAYER);
 }
 
 void rooms::answer() {
