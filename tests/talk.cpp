@@ -1,3 +1,4 @@
+#include "client/base/text.h"
 #include "engine/chat.h"
 #include "engine/console.h"
 #include "engine/files.h"
@@ -6,6 +7,8 @@
 #include "engine/keyboard.h"
 #include "engine/network.h"
 #include "engine/options.h"
+#include "engine/platform.h"
+#include "engine/purchases.h"
 #include "engine/scripts.h"
 #include "standin/frame.h"
 #include "standin/input.h"
@@ -271,4 +274,41 @@ TEST_F(Talk, aNewRoomObeysWhoOpenedIt) {
     EXPECT_EQ(raised(), Names{"new_game_mp"});
     rooms::leave();
     EXPECT_TRUE(rooms::offered.empty()) << "it closes behind the last one";
+}
+
+// The sample shop's window asks in the platform's place, and what was paid for is there when it closes.
+TEST_F(Talk, whatIsPaidForComes) {
+    launch.journey = false; // which tells itself what comes of it
+    account::login("Ann");
+    const int before = account::known.qc;
+    const auto answers = [](bool yes) {
+        play_frame();
+        play_frame();
+        ASSERT_TRUE(dialog::isOpen());
+        dialog::answer(yes);
+    };
+    PLATFORM = "ANDROID";
+    std::string status;
+    add_hook("purchase_status", "test", [&](bool isPaid, int fault) { status = num(isPaid) + " " + num(fault); });
+    EXPECT_EQ(buy_platform_mtx(1538), 0);
+    answers(false);
+    EXPECT_EQ(status, "0 1");
+    EXPECT_EQ(account::known.qc, before);
+    buy_platform_mtx(1538);
+    answers(true);
+    EXPECT_EQ(status, "1 0");
+    EXPECT_EQ(get_purchase_done(), PurchaseCompleteState::PURCHASE_COMPLETE);
+    EXPECT_EQ(account::known.qc, before + 5000);
+
+    PLATFORM = "LINUX";
+    open_url("https://morvanta.example/morva_shop.php?action=process&item=4342", true);
+    answers(true);
+    download_server_info("store_discounts&username=Ann");
+    play_frame();
+    play_frame();
+    EXPECT_EQ(get_network_response(), "PRIME 0;10");
+    launch.steam = true;
+    run_cmd("steam purchase 1538");
+    answers(true);
+    EXPECT_EQ(account::known.qc, before + 10500) << "subscribers get more";
 }

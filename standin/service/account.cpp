@@ -5,6 +5,7 @@
 #include "engine/hooks.h"
 #include "standin/folder.h"
 #include "standin/service/inventory.h"
+#include "standin/service/items.h"
 #include "standin/service/server.h"
 #include <cmath>
 #include <sstream>
@@ -15,8 +16,10 @@ namespace {
 
 using Info = PlayerMasterInfo;
 
-// What the service knows besides.
-std::int64_t claimedOn = 0; // the day of the last login reward, counted from 1970
+// What the service knows besides, in days from 1970 on.
+std::int64_t claimedOn = 0;       // the last login reward
+std::int64_t subscribedUntil = 0; // and what it brings, in percent of what is bought:
+constexpr int subscribersBonus = 10;
 
 constexpr std::pair<std::string_view, int Info::*> numbers[] = {{"qc", &Info::qc},
                                                                 {"st", &Info::st},
@@ -42,7 +45,7 @@ constexpr const char* loggedIn = "service/login.txt"; // who is
 std::string fileOf(std::string_view name) { return "service/accounts/" + lower(name) + ".txt"; }
 
 void save() {
-    std::string lines = "claimed " + num(claimedOn) + "\n";
+    std::string lines = "claimed " + num(claimedOn) + "\nsubscribed " + num(subscribedUntil) + "\n";
     for (const char* field :
          {"nick", "qc", "st", "qi", "days", "rank", "season_win", "season_lose", "elo", "clanid", "clan_name"})
         lines += std::string(field) + " " + *account::get(field) + "\n";
@@ -55,6 +58,8 @@ void load(const std::string& lines) {
         const std::string field = line.substr(0, blank), value = line.substr(std::min(blank + 1, line.size()));
         if (field == "claimed")
             claimedOn = whole(value).value_or(0);
+        else if (field == "subscribed")
+            subscribedUntil = whole(value).value_or(0);
         else if (!account::set(field, value))
             log_line("account: can't read \"" + line + "\"");
     }
@@ -62,6 +67,7 @@ void load(const std::string& lines) {
 
 constexpr std::int64_t dayLength = 24 * 60 * 60;
 std::int64_t today() { return clock_date() / dayLength; }
+bool isSubscriber() { return today() < subscribedUntil; }
 
 // Today's login reward, and whether yesterday's was taken.
 void countDays() {
@@ -74,7 +80,7 @@ void enter(std::string_view name) {
     account::service.nick = name;
     if (launch.journey) return; // which says itself what the account holds
     account::service = {};
-    claimedOn = 0;
+    claimedOn = subscribedUntil = 0;
     folder::write(loggedIn, name);
     if (name.empty()) return;
     const auto kept = folder::read(fileOf(name));
@@ -128,10 +134,34 @@ bool account::pay(int Info::*balance, int price) {
     return true;
 }
 
+// A currency's amount stands in the item's name: "5,000 QC".
+void account::deliver(int item) {
+    if (service.nick.empty()) return;
+    const Line sold = soldAs(num(item));
+    const std::string& category = sold[CATEGORY];
+    std::string amount = sold[NAME].substr(0, sold[NAME].find(' '));
+    std::erase(amount, ',');
+    const double count = numberOr(amount, 0), bonus = isSubscriber() ? std::ceil(count * subscribersBonus / 100) : 0;
+    if (category == "45")
+        service.qc += int(count + bonus);
+    else if (category == "84")
+        service.st += int(count + bonus);
+    else if (category == "68")
+        service.qi += int(count);
+    else if (category == "79")
+        subscribedUntil = std::max(subscribedUntil, today()) + 30;
+    else
+        inventory::add(item);
+    save();
+    refreshBalances();
+}
+
 std::optional<std::string> account::answer(const Call& call) {
     if (call.name == "buy_qc") return buy(call.args[0], &Info::qc);
     if (call.name == "buy_st") return buy(call.args[0], &Info::st);
     if (call.name == "claim_reward") return claimReward();
+    if (call.name == "download_server_info" && call.args[0].starts_with("store_discounts") && isSubscriber())
+        return "PRIME 0;" + num(subscribersBonus);
     if (call.name != "refresh_reward" && call.name != "update_qc_balance") return {};
     if (!service.nick.empty()) countDays();
     return "";

@@ -24,7 +24,7 @@ enum Owned {
     EFFECT_FORMS = 24, // a digit for each effect, for the service alone
     OWNED_VALUES = 24
 };
-enum Sold { CATEGORY = 1, SOLD_ID = 3, INGAME = 15, COLOR = 16, CONTENTS = 20, SOLD_VALUES = 21 };
+enum Sold { CATEGORY = 1, SOLD_ID = 3, NAME, DOLLARS = 7, INGAME = 15, COLOR = 16, CONTENTS = 20, SOLD_VALUES = 21 };
 
 Line soldAs(std::string_view item);
 Line* withId(std::vector<Line>& items, std::string_view id);

@@ -4,7 +4,11 @@
 #include "engine/platform.h"
 #include "engine/purchases.h"
 #include "standin/folder.h"
+#include "standin/service/account.h"
+#include "standin/service/items.h"
 #include "standin/service/network.h"
+#include "standin/talk/console.h"
+#include "standin/talk/words.h"
 #include <SDL.h>
 #include <algorithm>
 
@@ -18,6 +22,25 @@ std::string result(const Call& call, std::string_view otherwise) {
     const auto reply = network::replyFor(call);
     return reply ? reply->text : std::string(otherwise);
 }
+
+constexpr std::string_view webShop = "/morva_shop.php?action=process&item=";
+int cancelled() { return PLATFORM == "ANDROID" ? 1 : 2; }
+}
+
+void ask_to_pay(int item, Callback<void(bool isPaid)> then) {
+    state = PurchaseCompleteState::PURCHASE_UNKNOWN;
+    if (launch.journey) return;
+    const Line sold = soldAs(num(item));
+    const std::string shop = is_steam() ? "Steam" : is_mobile() ? "The app store" : "The web shop in your browser";
+    dialog::ask(
+        shop + " asks: pay $" + sold[DOLLARS] + " for " + sold[NAME] + "?\nHere it is a sample, which takes no money.",
+        "Pay",
+        [item, then] {
+            account::deliver(item);
+            state = PurchaseCompleteState::PURCHASE_COMPLETE;
+            then(true);
+        },
+        [then] { then(false); });
 }
 
 void register_platform_mtx(const std::vector<int>& items) {
@@ -26,22 +49,15 @@ void register_platform_mtx(const std::vector<int>& items) {
 }
 std::string get_platform_item_price(int item) {
     if (!is_mobile() || std::ranges::find(sold, item) == sold.end()) return "";
-    return result({"get_platform_item_price", {num(item)}}, launch.journey ? "" : "$4.99");
-}
-
-void begin_purchase() { state = PurchaseCompleteState::PURCHASE_UNKNOWN; }
-void purchase_on_platform() {
-    if (!launch.journey) state = PurchaseCompleteState::PURCHASE_COMPLETE; // journeys tell how it ends
+    return result({"get_platform_item_price", {num(item)}}, launch.journey ? "" : "$" + soldAs(num(item))[DOLLARS]);
 }
 std::optional<int> buy_platform_mtx(int item) {
     journal::call("buy_platform_mtx", item);
     if (!is_mobile()) return {};
     const int fault = static_cast<int>(numberOr(result({"buy_platform_mtx", {num(item)}}, "0"), 0));
     if (fault) return fault;
-    begin_purchase();
-    network::startQuietly({"buy_platform_mtx", {num(item)}}, [](const network::Answer&) {
-        purchase_on_platform();
-        if (!launch.journey) call_hook("purchase_status", true, 0); // journeys raise it themselves
+    network::startQuietly({"buy_platform_mtx", {num(item)}}, [item](const network::Answer&) {
+        ask_to_pay(item, [](bool isPaid) { call_hook("purchase_status", isPaid, isPaid ? 0 : cancelled()); });
     });
     return 0;
 }
@@ -55,6 +71,8 @@ void open_url(std::string_view address, bool login) {
     journal::call("open_url", address, login);
     if (launch.journey) return;
     const std::string url(address);
+    if (const size_t item = url.find(webShop); item != url.npos)
+        return ask_to_pay(wholeNumber(url.substr(item + webShop.size())).value_or(0));
     if (!url.starts_with("https://") && !url.starts_with("http://"))
         log_line("open_url: no web address: " + url);
     else if (SDL_OpenURL(url.c_str()) != 0)

@@ -1,6 +1,6 @@
 #pragma once
+#include "engine/callback.h"
 
-// A purchase through the platform's own store, which sells everything and takes no money. On mobile builds the client
-// begins it, on a Steam build the console's "steam purchase". Until it is completed it counts as cancelled.
-void begin_purchase();
-void purchase_on_platform(); // completes it
+// What is sold for money. A dialog box takes the place of the platform's own window: it says what would be paid, and
+// nobody pays. `then` hears whether the player has said yes. Journeys tell themselves how a purchase ends.
+void ask_to_pay(int item, Callback<void(bool isPaid)> then = {});

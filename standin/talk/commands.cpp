@@ -149,9 +149,7 @@ std::string turnCamera(std::string_view player) {
 }
 std::string purchase(std::string_view rest) {
     if (takeWord(rest) != "purchase" || !launch.steam) return "Steam isn't here";
-    begin_purchase();
-    if (!launch.journey) // which tells the outcome itself, and has no overlay to answer
-        dialog::ask(text("Buy item ", rest) + " through Steam?", "Buy", purchase_on_platform);
+    ask_to_pay(wholeNumber(rest).value_or(0));
     return {};
 }
 std::string matchmake(std::string_view) { return "Nobody else looks for a match"; }
@@ -244,8 +242,9 @@ void run_cmd(std::string_view text, bool online, bool silent) {
     console::run(command, online);
 }
 
-void console::print(std::string_view line, int type, int tab) {
+void console::print(std::string_view text, int type, int tab) {
     const bool byPlayer = type >= MSGTYPE::USER && type < MSGTYPE::ECHO;
+    const std::string line = byPlayer ? oneLine(text) : std::string(text);
     if (byPlayer && players::ignoredFor(bareName(senderOf(line))) & IGNORE_MODE::CHAT) return;
     if (call_hook_text("console", line, type, tab)) return;
     show(line, type, tab);

@@ -49,7 +49,7 @@ void type(std::string_view text);
 void answer(bool yes); // runs the action; the caller then moves the pointer once
 
 // The engine's own questions, in the same box.
-void ask(std::string_view message, std::string_view yes, Callback<void()> action);
+void ask(std::string_view message, std::string_view yes, Callback<void()> action, Callback<void()> refusal = {});
 void askName(std::string_view message, std::string_view yes, Callback<void(std::string_view)> action);
 void tell(std::string_view text); // for a few seconds, over everything; nobody has to answer
 }

@@ -18,7 +18,7 @@ namespace {
 
 struct Box {
     std::string message, yes = "Confirm";
-    Callback<void()> action;
+    Callback<void()> action, refusal;
     Callback<void(std::string_view)> named; // instead of it, where the box asks for a name
     bool isRequest = false;                 // the action is the answer to a request that waits for it
     TextLine name{.most = 32};
@@ -166,13 +166,16 @@ void dialog::answer(bool yes) {
     const Box box = std::move(boxes.front());
     boxes.pop_front();
     if (box.named) listen_for_text(false);
-    if (!yes) return;
+    if (!yes) return box.refusal();
     box.action();
     box.named(box.name.text);
 }
 
-void dialog::ask(std::string_view message, std::string_view yes, Callback<void()> action) {
-    open({.message = std::string(message), .yes = std::string(yes), .action = std::move(action)});
+void dialog::ask(std::string_view message, std::string_view yes, Callback<void()> action, Callback<void()> refusal) {
+    open({.message = std::string(message),
+          .yes = std::string(yes),
+          .action = std::move(action),
+          .refusal = std::move(refusal)});
 }
 void dialog::askName(std::string_view message, std::string_view yes, Callback<void(std::string_view)> action) {
     open({.message = std::string(message), .yes = std::string(yes), .named = std::move(action)});
