@@ -4,9 +4,11 @@
 #include "engine/window.h"
 #include "standin/picture/gpu.h"
 #include "standin/picture/picture.h"
+#include "standin/talk/settings.h"
 #include <SDL.h>
 #include <algorithm>
 #include <chrono>
+#include <cmath>
 #include <cstdlib>
 #include <thread>
 
@@ -22,13 +24,15 @@ bool startVideo() {
     return driver != "offscreen" && driver != "dummy" && SDL_GetNumVideoDisplays() > 0;
 }
 
-// The interface may grow until the smallest window that it is made for fills the display.
+// In tenths: until the smallest window that the interface is made for fills the given one.
+int largestScale(int width, int height) { return std::min(width * 10 / 1280, height * 10 / 720); }
+
 void measureDisplay() {
     SDL_DisplayMode display;
     if (SDL_GetDesktopDisplayMode(0, &display) != 0) return;
     window.maximumWidth = display.w;
     window.maximumHeight = display.h;
-    window.maximumScale = std::clamp(std::min(display.w * 10 / 1280, display.h * 10 / 720), 10, 40);
+    window.maximumScale = std::clamp(largestScale(display.w, display.h), 10, 40);
 }
 
 void fitScreen(int width, int height) {
@@ -63,25 +67,35 @@ void keepPace() {
 // Read by the leak check of a build with the sanitizers: SDL leaves its connection to the desktop behind.
 extern "C" const char* __lsan_default_suppressions() { return "leak:libdbus"; }
 
-double layoutWidth() { return window.width * 10.0 / window.scale; }
-double layoutHeight() { return window.height * 10.0 / window.scale; }
+double inUnits(double pixels) { return pixels * 10 / window.scale; }
+double layoutWidth() { return inUnits(window.width); }
+double layoutHeight() { return inUnits(window.height); }
+
+void scale_interface() {
+    constexpr int smallest = 7; // at which texts can be read; below it the interface gets less room
+    const int chosen = settings().options["highdpi"];
+    window.scale = chosen == automaticScale ? std::clamp(largestScale(window.width, window.height), smallest, 40)
+                                            : std::clamp(chosen, 10, 40);
+}
 
 void resize_window(int width, int height) {
     window.width = width;
     window.height = height;
+    scale_interface();
     call_hook("resolution_changed");
 }
 
 void fit_window() {
     int width = get_option("width") > 0 ? get_option("width") : window.width;
     int height = get_option("height") > 0 ? get_option("height") : window.height;
-    const int scale = std::clamp(get_option("highdpi"), 10, 40), before = std::exchange(window.scale, scale);
+    const int before = window.scale;
     if (gpu::screen) { // its new size comes as an event
         fitScreen(width, height);
         width = window.width;
         height = window.height;
     }
-    if (scale != before || width != window.width || height != window.height) resize_window(width, height);
+    scale_interface();
+    if (window.scale != before || width != window.width || height != window.height) resize_window(width, height);
 }
 
 bool open_window(const std::string& title) {
@@ -121,10 +135,16 @@ double window_density() {
     return layoutWidth() / std::max(points, 1);
 }
 
-WindowSize get_window_size() { return {int(layoutWidth()), int(layoutHeight()), window.width, window.height}; }
+// Whole units, the last one perhaps in part: what is as large as the window leaves no gap at its edges.
+WindowSize get_window_size() {
+    return {int(std::ceil(layoutWidth())), int(std::ceil(layoutHeight())), window.width, window.height};
+}
 WindowSafeSize get_window_safe_size() {
-    return {window.safeLeft, window.safeTop, int(layoutWidth()) - window.safeLeft - window.safeRight,
-            int(layoutHeight()) - window.safeTop - window.safeBottom};
+    const WindowSize size = get_window_size();
+    const auto margin = [](int pixels) { return int(std::ceil(inUnits(pixels))); };
+    return {margin(window.safeLeft), margin(window.safeTop),
+            size.width - margin(window.safeLeft) - margin(window.safeRight),
+            size.height - margin(window.safeTop) - margin(window.safeBottom)};
 }
 WindowMaximumSize get_maximum_window_size() { return {window.maximumWidth, window.maximumHeight}; }
 int get_maximum_dpi_scale() { return window.maximumScale; }

@@ -251,12 +251,32 @@ TEST_F(FrameTest, measuresTheWindowInLayoutUnits) {
     const WindowSize size = get_window_size();
     EXPECT_EQ((std::vector{size.width, size.height, size.physicalWidth, size.physicalHeight}),
               (std::vector{1280, 720, 1920, 1080}));
-    window.safeLeft = 44;
-    window.safeBottom = 21;
+    window.safeLeft = 66;
+    window.safeBottom = 30;
     const WindowSafeSize safe = get_window_safe_size();
-    EXPECT_EQ((std::vector{safe.x, safe.y, safe.width, safe.height}), (std::vector{44, 0, 1236, 699}));
+    EXPECT_EQ((std::vector{safe.x, safe.y, safe.width, safe.height}), (std::vector{44, 0, 1236, 700}));
     reload_graphics();
     EXPECT_EQ(take(), Seen{}); // nothing changed
+}
+
+TEST_F(FrameTest, scalesTheInterfaceToTheWindowUntilThePlayerDoes) {
+    set_option("highdpi", automaticScale);
+    constexpr int sizes[][3] = {{3840, 2160, 30}, {3440, 1440, 20}, {1920, 1080, 15}, {1366, 768, 10},
+                                {1024, 576, 8},   {800, 600, 7},    {640, 360, 7}};
+    for (const auto& [width, height, scale] : sizes) {
+        resize_window(width, height);
+        EXPECT_EQ(get_option("highdpi"), scale) << width;
+        EXPECT_EQ(get_window_size().width, (width * 10 + scale - 1) / scale);
+    }
+    save_custom_config(); // which isn't the player's choice
+    EXPECT_NE(folder::read("custom.cfg")->find("\nhighdpi 1\n"), std::string::npos);
+
+    constexpr int highdpi = 8;
+    set_graphics_option(highdpi, 20);
+    reload_graphics();
+    resize_window(1920, 1080);
+    EXPECT_EQ(get_option("highdpi"), 20);
+    EXPECT_EQ(get_window_size().width, 960);
 }
 
 TEST_F(FrameTest, clearsCustomsOnPhonesAlone) {

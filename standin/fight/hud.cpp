@@ -25,11 +25,11 @@ void drawSide(int player, bool score, bool name) {
     const Fighter& fighter = fighters::all[player];
     const auto write = [&](std::string_view text, double y, int font) {
         if (player == 1)
-            draw_right_text(text, margin + window.safeRight, y, font);
+            draw_right_text(text, margin + inUnits(window.safeRight), y, font);
         else
-            draw_text(text, margin + window.safeLeft, y, font);
+            draw_text(text, margin + inUnits(window.safeLeft), y, font);
     };
-    const double top = window.safeTop + 8;
+    const double top = inUnits(window.safeTop) + 8;
     use(dark);
     if (score) write(num(std::ceil(fighter.score)), top, FONTS::BIG);
     use(ofFighter[player]);
@@ -39,7 +39,7 @@ void drawSide(int player, bool score, bool name) {
 // The frames that are left: of the match as a number, of the running turn as the ring around it.
 void drawClock() {
     const WorldState& world = match::world;
-    const double x = layoutWidth() / 2, y = window.safeTop + 54.;
+    const double x = layoutWidth() / 2, y = inUnits(window.safeTop) + 54.;
     const int left = std::max(0, world.game_frame - world.match_frame);
     use(faint);
     draw_disk(x, y, 36, 42, 60, 1, 0, 360, 0);
@@ -55,7 +55,7 @@ void drawResult() {
     if (referee::verdict.end < 0) return;
     const bool won = winner >= 0 && winner < static_cast<int>(fighters::all.size());
     use(won ? ofFighter[winner % 2] : dark);
-    draw_centered_text(won ? fighters::all[winner].name + " wins" : "Draw", window.safeTop + 110, FONTS::BIG);
+    draw_centered_text(won ? fighters::all[winner].name + " wins" : "Draw", inUnits(window.safeTop) + 110, FONTS::BIG);
 }
 }
 

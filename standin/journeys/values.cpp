@@ -27,6 +27,7 @@ void setWindow(const Name&, Words& words) {
     window.height = int(words.number());
     journal::unnoted([] { set_option("width", window.width); });
     journal::unnoted([] { set_option("height", window.height); });
+    scale_interface();
 }
 void setMargins(const Name&, Words& words) {
     for (int* margin : {&window.safeLeft, &window.safeTop, &window.safeRight, &window.safeBottom})

@@ -35,8 +35,8 @@ struct Tab {
 std::map<int, Tab> tabs; // of whispers
 bool tabsHidden = false;
 
-double left() { return window.safeLeft + 15; }
-double bottom() { return layoutHeight() - window.safeBottom - 120; }
+double left() { return inUnits(window.safeLeft) + 15; }
+double bottom() { return layoutHeight() - inUnits(window.safeBottom) - 120; }
 double width() { return std::min(560., layoutWidth() * 0.45); }
 
 int colourOf(int type) {

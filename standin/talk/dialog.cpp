@@ -110,7 +110,8 @@ void drawBox(Box& box) {
     drawButton(button(area, true), box.yes);
 }
 void drawNote() {
-    const double width = get_string_length(note, font) + 2 * margin, y = layoutHeight() - window.safeBottom - 110;
+    const double width = get_string_length(note, font) + 2 * margin,
+                 y = layoutHeight() - inUnits(window.safeBottom) - 110;
     fill({(layoutWidth() - width) / 2, y, width, 44}, edge);
     write(note, white, layoutWidth() / 2, y + 10);
 }

@@ -28,7 +28,7 @@ void drawHint() {
     const std::string_view text = hint.empty() ? usualHint() : std::string_view(hint);
     if (!get_option("hint") || text.empty()) return;
     set_color(0.2, 0.2, 0.2, 0.9);
-    draw_centered_text(text, layoutHeight() - window.safeBottom - 26, FONTS::SMALL);
+    draw_centered_text(text, layoutHeight() - inUnits(window.safeBottom) - 26, FONTS::SMALL);
 }
 void drawEmote() {
     if (clock_real() > emotedAt + emoteLasts || !get_option("emote")) return;

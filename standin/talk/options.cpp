@@ -28,8 +28,8 @@ constexpr std::pair<std::string_view, int> forPlayers[] = {
     // The picture: what the settings call medium.
     {"shaders", 1}, {"fluid", 2}, {"blood", 2}, {"bloodstains", 1}, {"bruise", 1}, {"bumpmapping", 1}, {"trails", 1},
     {"hair", 1}, {"obj", 1}, {"effects", 3}, {"particles", 1}, {"bodytextures", 1}, {"ghostobj", 1}, {"itemeffects", 1},
-    {"fixedframerate", 1}, {"mipmaplevels", 1}, {"jointobjopacity", 100}, {"antialiasing", 1}, {"highdpi", 10},
-    {"dpiawareness", 1}, {"comicfx", 1},
+    {"fixedframerate", 1}, {"mipmaplevels", 1}, {"jointobjopacity", 100}, {"antialiasing", 1},
+    {"highdpi", automaticScale}, {"dpiawareness", 1}, {"comicfx", 1},
     // Sound, in 128ths.
     {"sound", 1}, {"music", 1}, {"soundvolume", 96}, {"musicvolume", 64}, {"voicevolume", 96},
     // Playing.
@@ -89,7 +89,9 @@ Settings& settings() {
 
 int get_option(std::string_view name) {
     const auto option = settings().options.find(name);
-    return option == settings().options.end() ? 0 : option->second;
+    if (option == settings().options.end()) return 0;
+    const bool isAutomatic = name == "highdpi" && option->second == automaticScale;
+    return isAutomatic ? window.scale : option->second; // the settings begin with what the player sees
 }
 void set_option(std::string_view name, int value) {
     journal::call("set_option", name, value);
