@@ -64,41 +64,21 @@ void offerNewVersion() {
                                    [] { openPage(WEBSITE + "downloads.php"); });
 }
 
-// ---- What finished downloads lead to
+// ---- The player's own files
 
 // The user bar shows it without starting afresh.
 void refreshClan() {
     MV_MENU_PLAYER_INFO.getUserData();
     MV_MENU_PLAYER_INFO.getClan();
     MV_MENU_CUSTOMS_REFRESHED = true;
+    ProfileChanged.tell();
 }
-
-struct DownloadAction {
-    std::string path; // below the game's folder
-    Callback<void()> action;
-};
-const DownloadAction downloadActions[] = {{"data/store.txt", Store::GetItems},
-                                          {"data/store_obj.txt", Store::GetModelsData},
-                                          {"data/inventory.txt", [] { Store::ParseInventory(); }},
-                                          {"data/clans.txt", refreshClan}};
-
-void refreshProfile() {
-    MV_MENU_PLAYER_INFO.getUserData();
+void refreshCustoms(const std::string& path) { // most are other players'
+    const std::string& me = MV_MENU_PLAYER_INFO.username;
+    if (me.empty() || !path.ends_with("custom/" + lower(me) + "/item.dat")) return;
     MV_MENU_PLAYER_INFO.getItems(PLAYERINFO_CSCOPE_ALL);
-    MV_MENU_PLAYER_INFO.getClan();
-    MV_MENU_CUSTOMS_REFRESHED = true;
+    refreshClan();
     if (MV_MENU_MAIN_ISOPEN) MVMenu::showUserBar();
-}
-
-void routeDownload(const std::string& path) {
-    // Most are other players' customs.
-    if (path.find("custom/") != path.npos) {
-        const std::string& me = MV_MENU_PLAYER_INFO.username;
-        if (!me.empty() && path.ends_with("custom/" + lower(me) + "/item.dat")) Downloader::SafeCall(refreshProfile);
-        return;
-    }
-    for (const DownloadAction& download : downloadActions)
-        if (path.ends_with(download.path)) return void(Downloader::SafeCall(download.action));
 }
 
 // ---- Hooks. Their order is the order in which layers are drawn.
@@ -121,6 +101,7 @@ void drawMenuLayer() {
 void logIn() {
     const std::string before = MV_MENU_PLAYER_INFO.username;
     readProfile(); // so that the requests carry the new name
+    if (MV_MENU_PLAYER_INFO.username != before) forgetPlayer();
     MVMenu::RefreshData();
     if (!MV_MENU_MAIN_ISOPEN) return;
     MVMenu::showUserBar();
@@ -135,7 +116,6 @@ void logIn() {
 void listen() {
     constexpr const char* set = "__mvMainMenuStatic";
     add_hook("login", set, logIn);
-    add_hook("downloader_complete", set, routeDownload);
     add_hook("new_mp_game", set, [] { set_discord_rpc("", ""); });
 }
 
@@ -218,6 +198,8 @@ void loadManagers() {
     MVMenu::load();
     MVMenu::loadHome();
     Store::load();
+    Downloader::onFile("data/clans.txt", refreshClan);
+    Downloader::onFile("/item.dat", refreshCustoms);
     Downloader::load();
 }
 

@@ -92,17 +92,22 @@ std::tuple<T...> takeAll(const HookArgs& args, std::tuple<T...>*) {
 }
 }
 
-// add_hook("key_up", "__mvReplays", [](int key) { return key == 'r'; }): the handler names the arguments that it wants,
-// in the event's order, and may return nothing.
+// A handler of a function that names the arguments that it wants, in the event's order, and may return nothing.
+template <class F>
+HookHandler hook_handler(F f) {
+    using S = hook_detail::Signature<F>;
+    return HookHandler([f = std::move(f)](const HookArgs& args) mutable -> int {
+        auto values = hook_detail::takeAll(args, static_cast<typename S::arguments*>(nullptr));
+        if constexpr (std::is_void_v<typename S::result>) {
+            std::apply(f, std::move(values));
+            return 0;
+        } else
+            return static_cast<int>(std::apply(f, std::move(values)));
+    });
+}
+
+// add_hook("key_up", "__mvReplays", [](int key) { return key == 'r'; })
 template <class F>
 void add_hook(std::string_view event, std::string_view set, F f) {
-    using S = hook_detail::Signature<F>;
-    add_hook_handler(event, set, HookHandler([f = std::move(f)](const HookArgs& args) mutable -> int {
-                         auto values = hook_detail::takeAll(args, static_cast<typename S::arguments*>(nullptr));
-                         if constexpr (std::is_void_v<typename S::result>) {
-                             std::apply(f, std::move(values));
-                             return 0;
-                         } else
-                             return static_cast<int>(std::apply(f, std::move(values)));
-                     }));
+    add_hook_handler(event, set, hook_handler(std::move(f)));
 }

@@ -133,7 +133,7 @@ TEST_F(Services, theDialogBoxIsAnsweredByThePointer) {
             DialogAnswer::request({.action = 300,
                                    .message = "Sell?",
                                    .name = "sell",
-                                   .success = note("sold"),
+                                   .success = add("sold done; "),
                                    .cancelled = add("no; "),
                                    .opening = add("opening; "),
                                    .confirmed = add("yes; ")});

@@ -21,6 +21,11 @@ std::optional<double> parseNumber(std::string_view text) {
     return value;
 }
 
+std::optional<int> parseWhole(std::string_view text, int least, int most) {
+    const auto number = parseNumber(text);
+    return number && *number >= least && *number <= most ? std::optional(int(*number)) : std::nullopt;
+}
+
 std::string lower(std::string_view text) {
     std::string result(text);
     for (char& c : result)

@@ -13,5 +13,12 @@ std::optional<double> parseNumber(std::string_view text);
 // The same for what may be missing or broken.
 inline double numberOr(std::string_view text, double fallback) { return parseNumber(text).value_or(fallback); }
 
+// A whole number of a reply or a file, within bounds; a fraction is cut. Whatever says how much to build, to keep or to
+// wait for is read with one of these.
+std::optional<int> parseWhole(std::string_view text, int least = -1'000'000'000, int most = 1'000'000'000);
+inline int wholeNumber(std::string_view text, int most = 1'000'000'000, int otherwise = 0) {
+    return parseWhole(text, 0, most).value_or(otherwise);
+}
+
 std::string lower(std::string_view text);                                           // ASCII letters; the rest stays
 std::string replaced(std::string text, std::string_view what, std::string_view by); // wherever it stands

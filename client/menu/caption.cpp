@@ -1,3 +1,4 @@
+#include "client/menu/texts.h"
 #include "client/menu/widgets.h"
 #include "engine/text.h"
 
@@ -5,6 +6,23 @@ UIElementSize MVMenu::getTextSize(const UIElement& label) {
     double width = 0;
     for (const std::string& line : label.dispstr) width = std::max(width, get_string_length(line, label.textFont));
     return {width * label.textScale, double(label.dispstr.size()) * getFontMod(label.textFont) * 10 * label.textScale};
+}
+
+ElementRef MVMenu::spawnLabel(const ElementRef& parent, const Rect& rect, std::string_view text,
+                              const AdaptedTextOptions& options) {
+    auto label = parent->addChild({.pos = {rect.x, rect.y}, .size = {rect.w, rect.h}});
+    label->addAdaptedText(text, options);
+    return label;
+}
+ElementRef MVMenu::spawnTitle(const ElementRef& parent, const Rect& rect, std::string_view text, double maxscale,
+                              int align) {
+    return spawnLabel(parent, rect, text, {.font = FONTS::BIG, .align = align, .maxscale = headingScale(maxscale)});
+}
+
+void Marked::mark(const ElementRef& element, const Color& color) const {
+    if (const ElementRef last = std::exchange(state->element, element)) last->bgColor = state->before;
+    state->before = *element->bgColor;
+    element->bgColor = color;
 }
 
 void MVMenu::showTextWithImage(const ElementRef& view, std::string_view text, int fontid, double imgScale,

@@ -1,4 +1,5 @@
 #include "client/base/files.h"
+#include "client/base/lines.h"
 #include "client/base/outside.h"
 #include "client/base/text.h"
 #include "client/menu/customsfile.h"
@@ -8,20 +9,6 @@
 std::vector<std::string> customsLines(std::string_view player) {
     const std::string folder = customFolder(player);
     return folder.empty() ? std::vector<std::string>() : Files::Open(folder + "/item.dat").readAll();
-}
-std::vector<std::string_view> valuesOf(std::string_view text) {
-    constexpr std::string_view blanks = " \t";
-    std::vector<std::string_view> values;
-    for (size_t from; (from = text.find_first_not_of(blanks)) != text.npos;) {
-        text.remove_prefix(from);
-        values.push_back(text.substr(0, text.find_first_of(blanks)));
-        text.remove_prefix(values.back().size());
-    }
-    return values;
-}
-int wholeNumber(std::string_view text, int most, int otherwise) {
-    const double number = numberOr(text, -1);
-    return number >= 0 && number <= most ? int(number) : otherwise;
 }
 
 namespace {

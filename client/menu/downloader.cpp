@@ -1,13 +1,55 @@
 #include "client/menu/downloader.h"
 #include "client/base/guard.h"
-#include "client/base/helpers.h"
 #include "client/menu/player.h"
+#include "client/ui/listen.h"
 #include "engine/downloads.h"
-#include "engine/hooks.h"
+#include <algorithm>
 #include <utility>
 
 namespace {
-void startNext() {
+
+struct FileAction {
+    std::string ending;
+    Callback<void(const std::string& path)> run;
+};
+std::vector<FileAction> actions;
+
+struct Wait {
+    std::string ending;
+    Callback<void(bool hasCome)> done;
+    std::weak_ptr<UIElement> owner;
+    bool isOwned, hasCome = false;
+    int frames = 0;
+};
+std::vector<std::shared_ptr<Wait>> waits;
+std::vector<std::string> arrived; // since the last frame began
+
+bool isOver(Wait& wait) {
+    // What a reply has announced is listed after its handlers, and so seen in the next frame at the latest.
+    constexpr int untilListed = 2;
+    return wait.hasCome || (++wait.frames > untilListed && !Downloader::isComing(wait.ending));
+}
+
+void pass() {
+    for (const std::string& path : std::exchange(arrived, {}))
+        for (size_t i = 0; i < actions.size(); ++i)
+            if (path.ends_with(actions[i].ending)) guarded([&] { FileAction(actions[i]).run(path); });
+    for (const auto& wait : std::vector(waits)) { // more may come meanwhile
+        const auto owner = wait->owner.lock();
+        const bool isGone = wait->isOwned && (!owner || owner->destroyed);
+        if (!isGone && !isOver(*wait)) continue;
+        std::erase(waits, wait);
+        if (!isGone) guarded([&] { wait->done(wait->hasCome); });
+    }
+    if (waits.empty() && arrived.empty()) remove_hook("pre_draw", Downloader::HookName);
+}
+void passSoon() { add_hook("pre_draw", Downloader::HookName, pass); }
+
+void finish(const std::string& path) {
+    arrived.push_back(path);
+    for (const auto& wait : waits) wait->hasCome |= path.ends_with(wait->ending);
+    passSoon();
+
     ++Downloader::finished;
     if (Downloader::Queue.empty()) return;
     const auto download = std::move(Downloader::Queue.front());
@@ -24,7 +66,7 @@ void Downloader::load() {
         queue([] { download_inventory(); });
     }
     queue(download_clan);
-    add_hook("downloader_complete", "__mvDownloaderManagerStatic", startNext);
+    add_hook("downloader_complete", HookName, finish);
 }
 
 size_t Downloader::queue(Callback<void()> download) {
@@ -32,12 +74,20 @@ size_t Downloader::queue(Callback<void()> download) {
     return Queue.size();
 }
 
+void Downloader::onFile(std::string ending, Callback<void(const std::string&)> run) {
+    actions.push_back({std::move(ending), std::move(run)});
+}
+
+void Downloader::await(std::string ending, Callback<void(bool)> done, const ElementRef& owner) {
+    waits.push_back(std::make_shared<Wait>(Wait{std::move(ending), std::move(done), owner, owner != nullptr}));
+    passSoon();
+}
+bool Downloader::isComing(const std::string& ending) {
+    return std::ranges::any_of(get_downloads(),
+                               [&](const std::string& file) { return file.find(ending) != file.npos; });
+}
+
 std::string Downloader::SafeCall(Callback<void()> f) {
     if (!f) return "";
-    const std::string set = generate_uid();
-    add_hook("pre_draw", set, [set, f] {
-        remove_hooks(set);
-        guarded([&] { f(); });
-    });
-    return set;
+    return listenOnce("pre_draw", [f] { guarded([&] { f(); }); });
 }

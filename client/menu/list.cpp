@@ -1,3 +1,5 @@
+#include "client/base/characters.h"
+#include "client/menu/texts.h"
 #include "client/menu/widgets.h"
 #include "engine/platform.h"
 
@@ -122,6 +124,49 @@ ElementRef MVMenu::spawnRow(const ElementRef& holder, size_t place, double heigh
                              .interactive = true,
                              .clickThrough = true,
                              .hoverThrough = true});
+}
+
+ScrollableList MVMenu::showList(const ElementRef& view, ListOptions o) {
+    const ScrollableList list =
+        prepareScrollableList(view, {.firstBarSize = o.firstBarSize, .secondBarSize = o.secondBarSize});
+    const ElementRef &bar = list.firstBar, &holder = list.listingHolder;
+    if (!o.title.empty()) spawnTitle(bar, {10, 5, bar->size.w - 20, bar->size.h - 10}, o.title);
+    if (o.smudge) addBottomBloodSmudge(list.secondBar, o.smudge);
+    if (!o.count) list.listingView->addChild({.shift = {20, 20}})->addAdaptedText(o.emptyText);
+    const auto build = [holder, o](size_t place) {
+        auto row =
+            o.clickable
+                ? spawnRow(holder, place, o.rowHeight)
+                : holder->addChild({.pos = {0, double(place) * o.rowHeight}, .size = {holder->size.w, o.rowHeight}});
+        o.fill(row, place);
+        return row;
+    };
+    scrollRows(list, RowsOnDemand{o.count, o.rowHeight, build},
+               {.posShift = o.position, .scrollIgnoreOverride = o.inWindow});
+    return list;
+}
+
+void MVMenu::spawnPager(const ElementRef& holder, int page, int pages, Callback<void(int)> open) {
+    auto label = holder->addChild({});
+    label->addAdaptedText(upperCase(tr("PAGINATIONPAGE")) + " " + num(page) + " " + upperCase(tr("PAGINATIONPAGEOF")) +
+                              " " + num(pages),
+                          {.font = FONTS::LMEDIUM, .align = RIGHTMID, .maxscale = 0.7});
+    constexpr double gap = 5;
+    const double height = holder->size.h, width = height * 5 / 6,
+                 room = holder->size.w - getTextSize(*label).w - 2 * gap;
+    const std::vector<int> numbers = generatePaginationData(pages, int(room / (width + gap)), page);
+    double x = holder->size.w - double(numbers.size()) * (width + gap);
+    label->size.w = x - gap;
+    for (const int number : numbers) {
+        auto button = spawnButton(
+            holder, {x + gap, 0, width, height}, {}, [open, number] { open(number); }, MV_MENU_BUTTON_TRANS);
+        button->addChild({.shift = {3, 3}})->addAdaptedText(num(number), {.maxscale = 0.7});
+        if (number == page) {
+            button->bgColor = MV_MENU_DEFAULT_LIGHTER_COLOR;
+            button->deactivate(true);
+        }
+        x += width + gap;
+    }
 }
 
 std::vector<int> MVMenu::generatePaginationData(int totalPages, int maxPages, int currentPage) {

@@ -1,3 +1,4 @@
+#include "client/menu/texts.h"
 #include "client/menu/widgets.h"
 #include "engine/draw.h"
 #include "engine/platform.h"
@@ -38,4 +39,32 @@ void MVMenu::displayLoadingMarkSmall(const ElementRef& view, std::string_view me
         view->addChild({.pos = {size * 0.8 + (text->size.w - width - size * 1.2) / 2, (view->size.h - size) / 2},
                         .size = {size, size}});
     addSpinner(mark, size / 3, size / 2, 360);
+}
+
+ElementRef MVMenu::awaitData(const ElementRef& view, AwaitedData data) {
+    constexpr double patience = 15; // seconds
+    auto wait = view->addChild({});
+    displayLoadingMark(wait, data.message);
+    wait->addCustomDisplay([wait, view, data, until = UIElement::clock + patience](bool first) {
+        if (first) return;
+        if (data.isThere()) {
+            wait->kill();
+            return data.show();
+        }
+        if (!data.askAgain || UIElement::clock < until) return;
+        wait->kill(true);
+        wait->addCustomDisplay([wait, data] {
+            if (!data.isThere()) return;
+            wait->kill();
+            data.show();
+        });
+        const double w = std::min(wait->size.w - 20, 400.), h = 40, x = (wait->size.w - w) / 2, y = wait->size.h / 2;
+        spawnLabel(wait, {10, 10, wait->size.w - 20, y - 20}, tr("DATANOTCOMING"), {.align = CENTERBOT});
+        spawnButton(wait, {x, y, w, h}, tr("BUTTONTRYAGAIN"), [wait, view, data] {
+            wait->kill();
+            data.askAgain();
+            awaitData(view, data);
+        });
+    });
+    return wait;
 }

@@ -183,6 +183,13 @@ bool openSideScreen(int screen) {
     return true;
 }
 
+ElementRef beginSideScreen(int screen, std::vector<MenuNavButton> navigation, const NavigationOptions& options) {
+    clearNavSection();
+    showNavigationBar(std::move(navigation), options);
+    MV_MENU_SPECIAL_SCREEN_ISOPEN = screen;
+    return CurrentSection;
+}
+
 void toggleSideScreen(int screen) {
     if (MV_MENU_SPECIAL_SCREEN_ISOPEN != screen)
         openSideScreen(screen);

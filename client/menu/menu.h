@@ -9,10 +9,9 @@
 //
 //     void showRanking() { MVMenu::spawnPanel(MVMenu::CurrentSection)->addAdaptedText(tr("NAVBUTTONRANKING")); }
 //     void showFriends() {
-//         MVMenu::spawnPanel(MVMenu::CurrentSection)->addAdaptedText(tr("FRIENDSLISTTITLE"));
-//         MVMenu::showNavigationBar({{.text = tr("NAVBUTTONTOMAIN"), .action = MVMenu::leaveSideScreen}},
-//                                   {.customNav = true});
-//         MV_MENU_SPECIAL_SCREEN_ISOPEN = SideScreen::FRIENDS;
+//         const ElementRef section = MVMenu::beginSideScreen(
+//             SideScreen::FRIENDS, {{.text = tr("NAVBUTTONTOMAIN"), .action = MVMenu::leaveSideScreen}});
+//         MVMenu::spawnPanel(section)->addAdaptedText(tr("FRIENDSLISTTITLE"));
 //     }
 //     void load() {
 //         MVMenu::Sections[MenuSection::RANKING] = {showRanking};
@@ -54,6 +53,10 @@ void clearNavSection();        // an empty section without a navigation bar, for
 void openMenu(int screenId);   // the side screen that is open, or else that main section
 bool openSection(int section); // false while its area isn't there
 bool openSideScreen(int screen);
+// The start of a side screen that is built: the emptied section, under a navigation bar of its own. The menu reopens
+// there.
+ElementRef beginSideScreen(int screen, std::vector<MenuNavButton> navigation,
+                           const NavigationOptions& options = {.customNav = true});
 void toggleSideScreen(int screen); // leaves the one that is open
 void leaveSideScreen();            // back to the main section
 void showGameLogo();

@@ -1,4 +1,6 @@
 #include "client/menu/player.h"
+#include "client/base/guard.h"
+#include "client/base/lines.h"
 #include "client/base/outside.h"
 #include "client/menu/customsfile.h"
 #include "engine/clock.h"
@@ -150,7 +152,19 @@ void PlayerInfo::awaitBalances() {
         if (master.qc == shown.qc && master.st == shown.st) return;
         MV_MENU_PLAYER_INFO.getUserData();
         MV_MENU_CUSTOMS_REFRESHED = true;
+        ProfileChanged.tell();
     });
+}
+
+namespace {
+std::vector<Callback<void()>>& kept() {
+    static std::vector<Callback<void()>> values;
+    return values;
+}
+}
+void forgetWithPlayer(Callback<void()> forget) { kept().push_back(std::move(forget)); }
+void forgetPlayer() {
+    for (const auto& forget : kept()) guarded([&] { forget(); });
 }
 
 const PlayerInfoClan& PlayerInfo::getClan() {

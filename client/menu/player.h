@@ -1,6 +1,7 @@
 #pragma once
 #include "client/menu/request.h"
 #include "client/ui/element3d.h"
+#include "client/ui/listen.h"
 #include <array>
 #include <optional>
 #include <string>
@@ -134,6 +135,14 @@ public:
 
 inline PlayerInfo MV_MENU_PLAYER_INFO; // who is logged in, as of the menu's last opening or the last news of him
 inline bool MV_MENU_CUSTOMS_REFRESHED = false; // the user bar shows it once
+inline Change ProfileChanged;                  // his balances, his clan or what he wears
+
+// What belongs to a player and is kept: the area that keeps it says in its `load` how it is emptied. Another login
+// empties all of it, before anything is asked for the new player.
+//
+//     forgetWithPlayer([] { Store::Inventory.reset(); });
+void forgetWithPlayer(Callback<void()> forget);
+void forgetPlayer();
 
 // What the profile asks of the clans, the ranking and the battle pass, as far as they are there.
 namespace PlayerInfoSources {

@@ -1,7 +1,9 @@
 #include "client/menu/request.h"
 #include "client/base/guard.h"
 #include "client/base/helpers.h"
+#include "client/menu/texts.h"
 #include "client/menu/widgets.h"
+#include "client/ui/listen.h"
 #include "engine/clock.h"
 #include "engine/hooks.h"
 #include "engine/network.h"
@@ -73,6 +75,27 @@ void launchNext() {
     if (!guarded([&] { netcall(); })) endFirst(true);
 }
 
+struct Answers {
+    RequestCallback success, error;
+};
+Answers answersOf(const ServerRequest& r) {
+    // Whether anybody still waits; what stood there meanwhile is taken away.
+    const auto isAwaited = [during = r.during, cover = r.cover, owner = r.owner] {
+        const bool isAwaited = !(during && during->destroyed) && !(owner && owner->destroyed);
+        for (const ElementRef& e : {during, cover})
+            if (e) e->kill();
+        return isAwaited;
+    };
+    return {[isAwaited, success = r.success] {
+                if (isAwaited()) success(get_network_response());
+            },
+            [isAwaited, failure = r.failure, text = r.failureText] {
+                if (!isAwaited()) return;
+                if (failure) return failure(get_network_error());
+                MVMenu::showStatusMessage(text.empty() ? tr("REQUESTUNKNOWNERROR") : text);
+            }};
+}
+
 auto find(const PromiseRef& promise) { return std::ranges::find(inFlight, promise, &RequestData::promise); }
 
 void giveUp(std::deque<RequestData>::iterator request) {
@@ -99,6 +122,10 @@ PromiseRef Request::queue(Callback<void()> netcall, std::string name, RequestCal
     launchSoon();
     return promise;
 }
+PromiseRef Request::send(ServerRequest r) {
+    const auto [success, error] = answersOf(r);
+    return queue(std::move(r.call), std::move(r.name), success, error);
+}
 PromiseRef Request::make(std::string name, RequestCallback success, RequestCallback error, PromiseRef promise) {
     promise = stamped(std::move(promise));
     listenFor({std::move(name), promise, std::move(success), std::move(error), {}});
@@ -116,11 +143,9 @@ namespace {
 
 // While the box is open the client gets no input: the first movement comes after the answer.
 void onAnswer(Callback<void(double x)> answered) {
-    const std::string set = generate_uid();
     ++openQuestions;
-    add_hook("mouse_move", set, [set, answered](double x) {
+    listenOnce("mouse_move", [answered](double x) {
         --openQuestions;
-        remove_hooks(set);
         answered(x);
     });
 }
@@ -128,12 +153,13 @@ bool isYes(double x, bool middleConfirms) { return x > WIN_W / 2 || (x == WIN_W 
 
 void cancel(const DialogRequest& question, const PromiseRef& promise) {
     giveUp(find(promise));
+    if (question.cover) question.cover->kill();
     question.cancelled();
 }
 
 // The pointer may have been moved before the client saw it. An action that doesn't begin was never confirmed.
 void doubt(const DialogRequest& question, const PromiseRef& promise) {
-    const std::string set = generate_uid();
+    const std::string set = ownHookSet();
     add_hook("draw2d", set, [set, question, promise, until = clock_real() + 2] {
         const bool isOpen = find(promise) != inFlight.end() && !get_network_task();
         if (isOpen && clock_real() < until) return;
@@ -157,7 +183,9 @@ PromiseRef DialogAnswer::request(DialogRequest question) {
         onAnswer(answered);
         show_dialog_box(question.action, question.message, question.data, true);
     };
-    Request::queue(open, question.name, question.success, question.error, promise);
+    const auto [success, error] =
+        answersOf({.cover = question.cover, .success = question.success, .failure = question.failure});
+    Request::queue(open, question.name, success, error, promise);
     waiting.back().asksPlayer = true;
     return promise;
 }

@@ -4,11 +4,14 @@
 #include <string>
 #include <string_view>
 
-// Server calls, one at a time and in order. The call starts in a later frame, when the network is free; its answer is
-// read in the callbacks, with get_network_response() and get_network_error():
+// Server calls, one at a time and in order. The call starts in a later frame, when the network is free:
 //
-//     Request::queue([name] { download_server_info("bountystats" + param("username", name)); }, "bountystats",
-//                    [view] { showStats(view, get_network_response()); }, [view] { showError(view); });
+//     Request::send({.call = [name] { download_server_info("bountystats" + param("username", name)); },
+//                    .name = "bountystats",
+//                    .during = MVMenu::displayLoadingMark(view).view,
+//                    .success = [view](const std::string& reply) { showStats(view, reply); }});
+
+class UIElement;
 
 struct RequestPromise {
     bool ready = false, failed = false; // ready once the callback has returned
@@ -19,10 +22,25 @@ struct RequestPromise {
 using PromiseRef = std::shared_ptr<RequestPromise>;
 using RequestCallback = Callback<void(const PromiseRef& promise)>;
 
+struct ServerRequest {
+    Callback<void()> call = {};
+    std::string name = "netrequest";
+    // What stands on the screen meanwhile goes with the answer. A question's loading mark may have gone before, with
+    // its screen: then nobody waits for the answer and neither callback runs. That of an action counts in any case.
+    std::shared_ptr<UIElement> during = {}, cover = {};
+    std::shared_ptr<UIElement> owner = {}; // the screen of a question without a mark: likewise, but it stays
+    Callback<void(const std::string& reply)> success = {};
+    Callback<void(const std::string& error)> failure = {}; // in place of telling the player
+    std::string failureText = {};                          // what he is told; a general message if left out
+};
+
 namespace Request {
 inline constexpr const char *ver = "5.71", *HookName = "__mvNetworkManager";
 
-// `promise` is given by callers who keep more in it.
+PromiseRef send(ServerRequest request);
+
+// The same by hand: the answer is read in the callbacks, with get_network_response() and get_network_error(). `promise`
+// is given by callers who keep more in it.
 PromiseRef queue(Callback<void()> netcall, std::string name = "netrequest", RequestCallback success = {},
                  RequestCallback error = {}, PromiseRef promise = nullptr);
 // For a call that the caller starts by himself, just before or after this.
@@ -44,11 +62,13 @@ struct DialogRequest {
     int action = 0;
     std::string message = {}, data = {};
     std::string name = "netrequest";
-    RequestCallback success = {}, error = {}; // after a yes
-    Callback<void()> cancelled = {};          // after a no; the request has ended by then
-    Callback<void()> opening = {};            // just before the box opens
-    Callback<void()> confirmed = {};          // after a yes, while the server works
-    bool middleConfirms = true;               // what a pointer in the very middle of the window means
+    std::shared_ptr<UIElement> cover = {};                 // stands from now on until the action has ended or a no
+    Callback<void(const std::string& reply)> success = {}; // after a yes
+    Callback<void(const std::string& error)> failure = {}; // likewise, in place of telling the player
+    Callback<void()> cancelled = {};                       // after a no; the request has ended by then
+    Callback<void()> opening = {};                         // just before the box opens
+    Callback<void()> confirmed = {};                       // after a yes, while the server works
+    bool middleConfirms = true;                            // what a pointer in the very middle of the window means
 };
 
 namespace DialogAnswer {

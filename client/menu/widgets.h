@@ -1,5 +1,6 @@
 #pragma once
 #include "client/menu/defines.h"
+#include "client/menu/lists.h"
 #include "client/ui/toolkit.h"
 
 // The parts that every screen is put together from. They work in the menu and over the game, on the layer of the
@@ -12,38 +13,26 @@ struct WidgetRect {
     std::optional<double> w = {}, h = {};
 };
 
-// A list that scrolls between two bars:
-//
-//     auto list = MVMenu::prepareScrollableList(view);
-//     std::vector<ElementRef> rows; // all of one height
-//     for (const Friend& f : friends) rows.push_back(showFriend(list.listingHolder, rows.size() * 40, f));
-//     MVMenu::scrollRows(list, rows);
-struct ScrollableList {
-    ElementRef toReload, firstBar, secondBar, listingView, listingHolder, scrollBackground;
-    int orientation = SCROLL_VERTICAL;
-};
-struct ScrollableListOptions {
-    double firstBarSize = 50;
-    std::optional<double> secondBarSize = {}; // the first one's
-    double scrollSize = 20;
-    Tint accentColor = MV_MENU_DEFAULT_DARKER_COLOR; // of the bars and the scroll strip, which share it
-    int orientation = SCROLL_VERTICAL;
-};
+// A text in a place of its own, and a heading in the big font.
 namespace MVMenu {
-ScrollableList prepareScrollableList(const ElementRef& view, const ScrollableListOptions& options = {});
-// Shows the rows in view and gives the scroll bar. Other rows may follow later. Of the options set `posShift`, to keep
-// where the list was scrolled to, `scrollSpeed`, and in a window over the screen `scrollIgnoreOverride`.
-ElementRef scrollRows(const ScrollableList& list, std::vector<ElementRef> rows, ScrollBarOptions options = {});
-// For long lists: only the rows in view exist.
-ElementRef scrollRows(const ScrollableList& list, RowsOnDemand rows, ScrollBarOptions options = {});
-// A row to be clicked, in the menu's colours. A drag that begins on it scrolls the list.
-ElementRef spawnRow(const ElementRef& listingHolder, size_t place, double height);
-// The bar alone, beside a holder that was made otherwise; call makeScrollBar on it.
-ElementRef spawnScrollBar(const ElementRef& holder, size_t count, double rowLength, int orientation = SCROLL_VERTICAL,
-                          const Tint& trackColor = {});
-// The page numbers that a pager shows: the ends, the current page and some between.
-std::vector<int> generatePaginationData(int totalPages, int maxPages, int currentPage);
+ElementRef spawnLabel(const ElementRef& parent, const Rect& rect, std::string_view text,
+                      const AdaptedTextOptions& options = {});
+ElementRef spawnTitle(const ElementRef& parent, const Rect& rect, std::string_view text, double maxscale = 0.55,
+                      int align = CENTERMID);
 }
+
+// Of several rows or buttons the one that was chosen last stands out. Copies share it.
+class Marked {
+    struct State {
+        ElementRef element = {};
+        Color before = {};
+    };
+    std::shared_ptr<State> state = std::make_shared<State>();
+
+public:
+    void mark(const ElementRef& element, const Color& color = MV_MENU_DEFAULT_DARKER_COLOR) const;
+    const ElementRef& element() const { return state->element; }
+};
 
 // A dropdown fills its holder and takes its colours.
 struct DropdownElement {
@@ -228,6 +217,14 @@ struct MVMenuStatusMessage {
 struct UILoadingMark {
     ElementRef view, textView; // the latter with a message
     void kill() const { view->kill(); }
+    operator const ElementRef&() const { return view; }
+};
+// Data that a screen can't be shown without.
+struct AwaitedData {
+    std::string message = {};
+    Callback<bool()> isThere = {};  // is asked in each frame
+    Callback<void()> show = {};     // then; the wait's element has gone by then
+    Callback<void()> askAgain = {}; // offered to the player when it takes long
 };
 enum PopupSide { POPUP_OVER, POPUP_ABOVE, POPUP_BELOW, POPUP_LEFT, POPUP_RIGHT };
 struct PopupOptions {
@@ -248,6 +245,10 @@ inline std::shared_ptr<MVMenuStatusMessage> StatusMessage; // the last one
 UILoadingMark displayLoadingMark(const ElementRef& view, std::string_view message = {}, double size = 20);
 void displayLoadingMarkSmall(const ElementRef& view, std::string_view message, int fontid = FONTS::MEDIUM,
                              double loadScale = 26, double fontScale = 1);
+
+// A loading mark that fills an element until its data are there. When they don't come, it says so and offers to try
+// again.
+ElementRef awaitData(const ElementRef& view, AwaitedData data);
 
 // Explains an element when the pointer rests on it, the second one with a question mark in it. On phones a tap shows
 // the text, unless the element has a click of its own, and nothing is returned.

@@ -1,6 +1,7 @@
 #include "client/base/files.h"
 #include "client/home/home.h"
 #include "client/home/news.h"
+#include "client/menu/downloader.h"
 #include "client/menu/player.h"
 #include "client/menu/request.h"
 #include "client/store/internal.h"
@@ -67,6 +68,9 @@ void StoreInternal::askToUnpack(const InventoryItemRef& item) {
 }
 
 void Store::load() {
+    Downloader::onFile("data/store.txt", GetItems);
+    Downloader::onFile("data/store_obj.txt", GetModelsData);
+    Downloader::onFile("data/inventory.txt", [] { ParseInventory(); });
     MVMenu::refreshOffers = GetPlayerOffers;
     MVMenu::hasDiscounts = [] { return !Discounts.list.empty(); };
     MVMenu::endStorePreview = StoreInternal::endPreview;

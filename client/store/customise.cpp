@@ -1,4 +1,5 @@
 #include "client/store/customise.h"
+#include "client/base/lines.h"
 #include "engine/network.h"
 #include <bit>
 
@@ -53,7 +54,7 @@ void askForLevel(const CustomizeWindow& window, const std::string& question, dou
                                       window.closing());
 }
 
-void addLevelChoice(SectionRows& rows, const CustomizeWindow& window) {
+void addLevelChoice(FormRows& rows, const CustomizeWindow& window) {
     const InventoryItem& item = *window.item;
     rows.addTitle(tr("INVENTORYCHOOSEITEMUPGRADELEVEL"));
     const auto target = std::make_shared<int>(0);
@@ -80,7 +81,7 @@ void addLevelChoice(SectionRows& rows, const CustomizeWindow& window) {
     fillWithDropdown(choice, std::move(levels));
 }
 
-void addNextLevel(SectionRows& rows, const CustomizeWindow& window) {
+void addNextLevel(FormRows& rows, const CustomizeWindow& window) {
     const InventoryItem& item = *window.item;
     rows.addTitle(tr("INVENTORYUPGRADEITEMNEXTLEVEL"));
     const std::string price =
@@ -104,7 +105,7 @@ void addNextLevel(SectionRows& rows, const CustomizeWindow& window) {
 void customizeItemLevel(const CustomizeWindow& window) {
     window.customizeSectionHolder->kill(true);
     constexpr int rowsAtMost = 6;
-    SectionRows rows(window.customizeSectionHolder, rowsAtMost);
+    FormRows rows(window.customizeSectionHolder, rowsAtMost);
     const InventoryItem& item = *window.item;
     if (item.upgrade_max_level > 1) addLevelChoice(rows, window);
     const StoreItemModel* model = modelOf(item);
@@ -132,67 +133,12 @@ ElementRef CustomizeWindow::cover(std::string_view message) const {
 }
 
 void CustomizeWindow::request(DialogRequest change, void (*show)(const CustomizeWindow&)) const {
-    const ElementRef cover = this->cover(tr("MESSAGEPLEASEWAIT"));
-    change.success = [window = *this, cover, show, done = change.success](const PromiseRef& promise) {
-        done(promise);
-        constexpr std::string_view refused = "ERROR 0;";
-        const std::string reply = get_network_response();
-        if (reply.starts_with(refused)) MVMenu::showStatusMessage(reply.substr(refused.size()));
-        if (cover->destroyed) return;
-        cover->kill();
-        show(window);
+    change.cover = cover(tr("MESSAGEPLEASEWAIT"));
+    change.success = [window = *this, show, done = change.success](const std::string& reply) {
+        done(reply);
+        if (const auto refusal = refusalIn(reply)) MVMenu::showStatusMessage(*refusal);
+        if (!window.overlay->destroyed) show(window);
     };
-    change.error = [cover] {
-        cover->kill();
-        MVMenu::showStatusMessage(tr("REQUESTUNKNOWNERROR"));
-    };
-    change.cancelled = [cover] { cover->kill(); };
     change.middleConfirms = false;
     DialogAnswer::request(std::move(change));
-}
-
-SectionRows::SectionRows(const ElementRef& section, int count)
-    : section(section), height(std::min(46., section->size.h / count)) {}
-SectionRows::SectionRows(const ScrollableList& list)
-    : section(list.listingHolder), height(list.firstBar->size.h), list(list) {}
-
-SectionRows SectionRows::scrolling(const ElementRef& section, int count) {
-    constexpr double lowest = 32, inList = 40;
-    if (section->size.h / count >= lowest) return {section, count};
-    return SectionRows(
-        MVMenu::prepareScrollableList(section, {.firstBarSize = inList, .accentColor = MV_MENU_DEFAULT_BG_COLOR}));
-}
-void SectionRows::addHeading(std::string_view text) {
-    if (!list) return addTitle(text);
-    list->firstBar->addChild({.shift = {10, 5}})->addAdaptedText(text, {.maxscale = 0.8});
-}
-ElementRef SectionRows::addLast() { return list ? list->secondBar->addChild({.shift = {0, 3}}) : add(); }
-void SectionRows::scroll() {
-    if (list) MVMenu::scrollRows(*list, section->child, {.scrollIgnoreOverride = true});
-}
-
-ElementRef SectionRows::add(double rowHeight) {
-    if (!rowHeight || list) rowHeight = height; // those of a list are alike
-    const double width = section->size.w;
-    auto row = section->addChild({.pos = {0, y}, .size = {width, rowHeight}});
-    y += rowHeight;
-    return row->addChild({.size = {width, rowHeight - 6}});
-}
-std::pair<ElementRef, ElementRef> SectionRows::addHalves() {
-    const ElementRef row = add();
-    const double width = row->size.w / 2;
-    const auto half = [&](double x) { return row->addChild({.pos = {x, 0}, .size = {width - 5, row->size.h}}); };
-    return {half(0), half(width + 5)};
-}
-void SectionRows::addTitle(std::string_view text) {
-    add(height * 0.9)->addAdaptedText(text, {.align = CENTERBOT, .maxscale = 0.8});
-}
-
-ElementRef fillWithButton(const ElementRef& row, std::string_view text, Callback<void()> action) {
-    auto button = MVMenu::spawnButton(row, {0, 0, row->size.w, row->size.h}, text, std::move(action));
-    button->inactiveColor = MV_MENU_DEFAULT_INACTIVE_COLOR_DARK;
-    return button;
-}
-DropdownRef fillWithDropdown(const ElementRef& row, std::vector<DropdownElement> choices) {
-    return MVMenu::spawnDropdown(row->addChild({.shapeType = ROUNDED, .rounded = 4}), std::move(choices));
 }

@@ -1,7 +1,7 @@
 #include "client/base/helpers.h"
+#include "client/base/lines.h"
 #include "client/menu/player.h"
 #include "client/store/customise.h"
-#include "client/store/lines.h"
 #include "engine/network.h"
 #include <bit>
 
@@ -116,7 +116,7 @@ void choose(const Applied& applied, size_t place, const EffectOption& option) {
     showApply(applied);
 }
 
-void addApplied(SectionRows& rows, const CustomizeWindow& window, const EffectDetails& details) {
+void addApplied(FormRows& rows, const CustomizeWindow& window, const EffectDetails& details) {
     const auto applied = std::make_shared<AppliedEffects>(window);
     rows.addHeading(tr("STOREAPPLIEDITEMEFFECTS"));
     bool hasForms = false;
@@ -166,7 +166,7 @@ void fuse(const CustomizeWindow& window, const InventoryItem& effect, double cos
         num(item.inventid) + ";" + num(effect.inventid) + ";" + num(cost), window.closing());
 }
 
-void addFuse(SectionRows& rows, const CustomizeWindow& window, std::optional<double> cost) {
+void addFuse(FormRows& rows, const CustomizeWindow& window, std::optional<double> cost) {
     const std::vector<InventoryItemRef> effects = fusableInto(*window.item);
     if (!effects.empty() && !cost) return; // nobody knows what it costs
     rows.addTitle(tr("STOREFUSENEWEFFECT"));
@@ -190,7 +190,7 @@ void addFuse(SectionRows& rows, const CustomizeWindow& window, std::optional<dou
     if (*cost > MV_MENU_PLAYER_INFO.data.qc) button->deactivate(true);
 }
 
-void addPurge(SectionRows& rows, const CustomizeWindow& window) {
+void addPurge(FormRows& rows, const CustomizeWindow& window) {
     rows.addTitle(tr("STOREPURGEEFFECT"));
     fillWithButton(rows.add(), tr("STOREPURGEEFFECT"), [window] {
         Store::spawnInventoryUpdateWaiter(StoreInternal::InventoryActions::EffectPurge,
@@ -203,7 +203,7 @@ void addPurge(SectionRows& rows, const CustomizeWindow& window) {
 void displayEffects(const CustomizeWindow& window, const EffectDetails& details) {
     const int effects = std::popcount(unsigned(window.item->effectid));
     const bool hasEffects = window.item->effectid > 0;
-    SectionRows rows = SectionRows::scrolling(window.customizeSectionHolder, hasEffects ? effects + 6 : 6);
+    FormRows rows = FormRows::scrolling(window.customizeSectionHolder, hasEffects ? effects + 6 : 6);
     if (hasEffects) addApplied(rows, window, details);
     addFuse(rows, window, details.fuseCost);
     if (hasEffects) addPurge(rows, window);

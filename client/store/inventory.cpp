@@ -1,9 +1,9 @@
 #include "client/base/files.h"
 #include "client/base/guard.h"
 #include "client/base/helpers.h"
+#include "client/base/lines.h"
 #include "client/menu/request.h"
 #include "client/store/internal.h"
-#include "client/store/lines.h"
 #include "engine/draw.h"
 #include "engine/network.h"
 #include <unordered_map>

@@ -94,29 +94,8 @@ void addModesOrTitle(const ElementRef& bar, const PageRef& page) {
 }
 
 void addPager(const ElementRef& bar, const PageRef& page, int pages) {
-    const int current = *page->options.page;
-    auto controls = bar->addChild({.pos = {bar->size.w / 2, 5}, .size = {bar->size.w / 2 - 5, bar->size.h - 10}});
-    auto label = controls->addChild({});
-    label->addAdaptedText(upperCase(tr("PAGINATIONPAGE")) + " " + num(current) + " " +
-                              upperCase(tr("PAGINATIONPAGEOF")) + " " + num(pages),
-                          {.font = FONTS::LMEDIUM, .align = RIGHTMID, .maxscale = 0.7});
-    constexpr double gap = 5;
-    const double height = controls->size.h, width = height * 5 / 6,
-                 room = controls->size.w - MVMenu::getTextSize(*label).w - 2 * gap;
-    const std::vector<int> numbers = MVMenu::generatePaginationData(pages, int(room / (width + gap)), current);
-    double x = controls->size.w - double(numbers.size()) * (width + gap);
-    label->size.w = x - gap;
-    for (const int number : numbers) {
-        auto button = MVMenu::spawnButton(
-            controls, {x + gap, 0, width, height}, {}, [page, number] { showAnew(page, number); },
-            MV_MENU_BUTTON_TRANS);
-        button->addChild({.shift = {3, 3}})->addAdaptedText(num(number), {.maxscale = 0.7});
-        if (number == current) {
-            button->bgColor = MV_MENU_DEFAULT_LIGHTER_COLOR;
-            button->deactivate(true);
-        }
-        x += width + gap;
-    }
+    MVMenu::spawnPager(bar->addChild({.pos = {bar->size.w / 2, 5}, .size = {bar->size.w / 2 - 5, bar->size.h - 10}}),
+                       *page->options.page, pages, [page](int number) { showAnew(page, number); });
 }
 
 // The box and its text are one control.

@@ -1,8 +1,8 @@
 #include "client/base/helpers.h"
+#include "client/base/lines.h"
 #include "client/base/outside.h"
 #include "client/menu/player.h"
 #include "client/store/internal.h"
-#include "client/store/lines.h"
 #include "engine/clock.h"
 #include "engine/network.h"
 

@@ -174,7 +174,7 @@ void submitMode(const InventoryItemRef& item, const ElementRef& box, int mode) {
                    "set_texture_mode" + num(item->inventid), onReply, onError);
 }
 
-void addModeChoice(SectionRows& rows, const InventoryItemRef& item) {
+void addModeChoice(FormRows& rows, const InventoryItemRef& item) {
     const auto [label, choice] = rows.addHalves();
     label->addAdaptedText(tr("INVENTORYTEXTUREDISPLAYMODE"), {.align = LEFTMID, .maxscale = 0.8});
     const auto box = std::make_shared<ElementRef>();
@@ -190,7 +190,7 @@ void addModeChoice(SectionRows& rows, const InventoryItemRef& item) {
 void customizeItemTexture(const CustomizeWindow& window, bool forceReload) {
     const ElementRef& section = window.customizeSectionHolder;
     section->kill(true);
-    SectionRows rows(section, 6);
+    FormRows rows(section, 6);
     if (Store::getItemInfo(window.item->itemid).catid == StoreCategory::JointTextures) addModeChoice(rows, window.item);
 
     const ElementRef frame = rows.add(rows.roomBefore(1));

@@ -125,6 +125,7 @@ void UIElement::kill(bool childOnly) {
         emptying = wasEmptying;
     } else if (!std::exchange(dying, true)) { // its killAction may kill what it stands in, and so itself
         guarded([&] { killAction(); });
+        for (const auto& ending : std::exchange(endings, {})) guarded([&] { ending(); });
         hide(true);
         deactivate();
         if (menuKeyboardId) disableMenuKeyboard();
@@ -139,6 +140,11 @@ void UIElement::kill(bool childOnly) {
     }
     if (--depth == 0)
         for (const auto& e : std::exchange(dead, {})) e->close();
+}
+
+void UIElement::atEnd(Callback<void()> f) {
+    if (!destroyed && !dying) return endings.push_back(std::move(f));
+    f();
 }
 
 void UIElement::leaveParent() {

@@ -124,6 +124,7 @@ public:
     static ElementRef make(UIElementOptions options, const ElementRef& parent = nullptr);
     ElementRef addChild(UIElementOptions options, bool copyShape = false); // copyShape: rounded like this one
     void kill(bool childOnly = false);
+    void atEnd(Callback<void()> f); // runs when it is killed, as its killAction does; there may be several
 
     // What was hidden or deactivated with `lock` only comes back by force.
     bool show(bool force = false);
@@ -284,6 +285,7 @@ private:
     bool customDisplayOnly = false;
     bool emptying = false, dying = false; // its children are being killed; it is itself
     Slot<void(bool first)> customDisplay, customDisplayBefore;
+    std::vector<Callback<void()>> endings;
     // An element's place is derived again when it has moved since, or its parent has another one now.
     bool moved = true;
     long placed = 0, placedIn = 0, visited = 0, drawn = 0;

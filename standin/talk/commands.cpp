@@ -71,7 +71,7 @@ std::string setOption(std::string_view rest) {
     const std::string_view name = takeWord(rest);
     auto& options = settings().options;
     if (!options.contains(name)) return text("There is no option ", name);
-    const auto value = wholeNumber(rest);
+    const auto value = parseWhole(rest);
     if (!rest.empty() && !value) return text(rest, " is no number");
     if (value) journal::unnoted([&] { set_option(name, *value); });
     return text(name, " is ") + num(get_option(name));
@@ -97,7 +97,7 @@ std::string wear(int player, std::string_view name) {
 }
 std::string loadPlayer(std::string_view rest) { // "1 ann"
     const std::string_view player = takeWord(rest);
-    return wear(wholeNumber(player).value_or(-1), rest);
+    return wear(parseWhole(player).value_or(-1), rest);
 }
 std::string loadPlayerShort(std::string_view rest) { // "1ann"
     if (rest.empty()) return "Who, and as whom? /lp 0NAME";
@@ -142,7 +142,7 @@ std::string clear(std::string_view) {
     return {};
 }
 std::string turnCamera(std::string_view player) {
-    const auto number = wholeNumber(player);
+    const auto number = parseWhole(player);
     if (!number || *number < 0 || *number >= match::world.num_players) return text("There is no fighter ", player);
     scene::turnCamera(*number);
     return {};
@@ -159,7 +159,7 @@ std::string wearModel(std::string_view rest, int first, int count) {
     const std::string_view word = takeWord(rest);
     std::string_view file = takeWord(rest);
     std::array<int, 7> n = {0, 0, 0, 255};
-    for (int& number : n) number = wholeNumber(takeWord(rest)).value_or(number);
+    for (int& number : n) number = parseWhole(takeWord(rest)).value_or(number);
     const auto& [player, place, color, alpha, isTextured, dynamic, partless] = n;
     if (word != "load" || file.empty()) return "Which model? load FILE FIGHTER PLACE";
     if (player < 0 || player >= match::world.num_players || place < 0 || place >= count)

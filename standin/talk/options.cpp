@@ -60,12 +60,12 @@ void read(Settings& s, std::string_view line) {
     if (name == "customworldshader") s.worldShader = withoutQuotes(line);
     if (name == "gamelanguage") s.language = withoutQuotes(line);
     if (name == "soundcategory") {
-        const auto id = wholeNumber(takeWord(line)), enabled = wholeNumber(takeWord(line)), own = wholeNumber(line);
+        const auto id = parseWhole(takeWord(line)), enabled = parseWhole(takeWord(line)), own = parseWhole(line);
         if (id && enabled && own && *id >= 0 && *id < int(s.sounds.size()))
             s.sounds[size_t(*id)] = {.enabled = *enabled != 0, .default_ = *own != 0};
     }
     const auto option = s.options.find(name);
-    const auto value = wholeNumber(line);
+    const auto value = parseWhole(line);
     if (option != s.options.end() && value) option->second = *value;
 }
 

@@ -87,7 +87,7 @@ std::string setPassword(std::string_view password) {
 }
 template <int RoomListInfo::*field>
 std::string limit(std::string_view value) {
-    const auto number = wholeNumber(value);
+    const auto number = parseWhole(value);
     if (!number || *number < 0) return "\"" + std::string(value) + "\" is no limit";
     rooms::current()->*field = *number;
     return {};
@@ -146,7 +146,7 @@ constexpr PlayerCommand playerCommands[] = {
     {"fspec", true, [](Player& p, std::string_view) { seat(p, true); }},
     {"kick", false, [](Player& p, std::string_view) { kick(p); }},
     {"mute", false, [](Player& p, std::string_view) { p.muted = true; }},
-    {"nudge", true, [](Player& p, std::string_view place) { moveTo(wholeNumber(place).value_or(placeOf(p)), p); }},
+    {"nudge", true, [](Player& p, std::string_view place) { moveTo(parseWhole(place).value_or(placeOf(p)), p); }},
     {"nudgedown", true, [](Player& p, std::string_view) { moveTo(placeOf(p) + 1, p); }},
     {"nudgeup", true, [](Player& p, std::string_view) { moveTo(std::max(placeOf(p) - 1, 0), p); }},
     {"op", false, [](Player& p, std::string_view) { p.op = true; }},

@@ -20,29 +20,12 @@ std::string lastColour(std::string_view line) {
 }
 }
 
-std::optional<int> wholeNumber(std::string_view text) {
-    const auto number = parseNumber(text);
-    if (!number || std::abs(*number) > 1e9) return {};
-    return int(*number);
-}
-
 std::string_view takeWord(std::string_view& text) {
     text.remove_prefix(std::min(text.find_first_not_of(" \t"), text.size()));
     const std::string_view word = text.substr(0, text.find_first_of(" \t"));
     text.remove_prefix(word.size());
     text.remove_prefix(std::min(text.find_first_not_of(" \t"), text.size()));
     return word;
-}
-
-std::vector<std::string_view> linesOf(std::string_view text) {
-    std::vector<std::string_view> lines;
-    while (!text.empty()) {
-        const size_t end = std::min(text.find('\n'), text.size());
-        lines.push_back(text.substr(0, end));
-        if (lines.back().ends_with('\r')) lines.back().remove_suffix(1);
-        text.remove_prefix(std::min(end + 1, text.size()));
-    }
-    return lines;
 }
 
 std::vector<std::string> linesOfFile(std::string_view path) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "client/base/lines.h"
 #include <optional>
 #include <string>
 #include <string_view>
@@ -6,9 +7,7 @@
 
 // Commands, chat lines and small files, piece by piece.
 
-std::optional<int> wholeNumber(std::string_view text); // nothing for one that no setting could have
-std::string_view takeWord(std::string_view& text);     // the first one, and the blanks around it, leave the text
-std::vector<std::string_view> linesOf(std::string_view text);
+std::string_view takeWord(std::string_view& text);           // the first one, and the blanks around it, leave the text
 std::vector<std::string> linesOfFile(std::string_view path); // of the game's folder; none if it is missing
 
 // What another player wrote, as the one line that it is: with line breaks in it he could write lines of others.

@@ -1,0 +1,87 @@
+#include "client/base/lines.h"
+#include <algorithm>
+
+namespace {
+constexpr std::string_view digits = "0123456789";
+}
+
+std::vector<std::string_view> linesOf(std::string_view text) {
+    std::vector<std::string_view> lines;
+    while (!text.empty()) {
+        const size_t end = std::min(text.find('\n'), text.size());
+        lines.push_back(text.substr(0, end));
+        if (lines.back().ends_with('\r')) lines.back().remove_suffix(1);
+        text.remove_prefix(std::min(end + 1, text.size()));
+    }
+    return lines;
+}
+
+std::vector<std::string_view> valuesOf(std::string_view text) {
+    constexpr std::string_view blanks = " \t";
+    std::vector<std::string_view> values;
+    for (size_t from; (from = text.find_first_not_of(blanks)) != text.npos;) {
+        text.remove_prefix(from);
+        values.push_back(text.substr(0, text.find_first_of(blanks)));
+        text.remove_prefix(values.back().size());
+    }
+    return values;
+}
+
+std::string_view LineReader::next() {
+    const size_t end = rest.find('\t');
+    if (end == rest.npos) {
+        ok = false;
+        return {};
+    }
+    const std::string_view value = rest.substr(0, end);
+    rest.remove_prefix(end + 1);
+    return value;
+}
+LineReader& LineReader::skip(int values) {
+    while (values--) next();
+    return *this;
+}
+LineReader& LineReader::operator>>(std::string& field) {
+    field = next();
+    return *this;
+}
+LineReader& LineReader::operator>>(bool& field) {
+    field = next() == "1";
+    return *this;
+}
+LineReader& LineReader::operator>>(double& field) {
+    const auto number = parseNumber(next());
+    ok = ok && number;
+    field = number.value_or(0);
+    return *this;
+}
+LineReader& LineReader::operator>>(int& field) {
+    const auto number = parseWhole(next(), -2'000'000'000, 2'000'000'000);
+    ok = ok && number;
+    field = number.value_or(0);
+    return *this;
+}
+
+WordLine::WordLine(std::string_view line) : word(line) {
+    const size_t blank = line.find(' ');
+    if (blank == line.npos) return;
+    const size_t end = line.find_first_not_of(digits, blank + 1);
+    if (end == line.npos || end == blank + 1 || line[end] != ';') return;
+    word = line.substr(0, blank);
+    number = wholeNumber(line.substr(blank + 1, end - blank - 1));
+    value = line.substr(end + 1);
+}
+
+GatewayAnswer::GatewayAnswer(std::string_view reply) : text(reply) {
+    constexpr std::string_view start = "GATEWAY 0; ";
+    const size_t at = reply.find(start), status = at + start.size();
+    if (at == reply.npos || status >= reply.size() || digits.find(reply[status]) == digits.npos) return;
+    isDone = reply[status] == '0';
+    text.erase(at, start.size() + 1);
+    if (text.compare(at, 1, " ") == 0) text.erase(at, 1);
+}
+
+std::optional<std::string> refusalIn(std::string_view reply) {
+    if (reply.find("ERROR") == reply.npos) return {};
+    return replaced(std::string(reply), "ERROR 0;", "");
+}

@@ -1,0 +1,50 @@
+#pragma once
+#include "client/base/text.h"
+#include <string>
+#include <string_view>
+#include <vector>
+
+// How the server writes: lines of values with tabs between them, lines "WORD 0;value", and answers to actions.
+
+std::vector<std::string_view> linesOf(std::string_view text);  // without line ends
+std::vector<std::string_view> valuesOf(std::string_view text); // with blanks between them
+
+// Reads the values of a line one after the other. Each ends with a tab; what follows the last tab is none.
+//
+//     LineReader line(text);
+//     line.skip() >> item.itemid >> item.itemname;
+//     if (!line.ok) return {};
+class LineReader {
+    std::string_view rest;
+
+public:
+    bool ok = true; // false once a value was missing, or a number none
+
+    explicit LineReader(std::string_view line) : rest(line) {}
+
+    std::string_view next();
+    LineReader& skip(int values = 1);
+    LineReader& operator>>(std::string& field);
+    LineReader& operator>>(bool& field); // a 1
+    LineReader& operator>>(double& field);
+    LineReader& operator>>(int& field); // within two billions
+};
+
+// "SUBSCRIPTION 12;90000 Supporter": the word, the number and what follows it. Of any other line all is the word.
+struct WordLine {
+    std::string_view word, value;
+    int number = 0;
+    explicit WordLine(std::string_view line);
+    bool is(std::string_view w) const { return word == w; }
+    bool is(std::string_view w, int n) const { return word == w && number == n; }
+};
+
+// "GATEWAY 0; 0 1234" answers an action that was done, "GATEWAY 0; 1 No such player" one that was refused.
+struct GatewayAnswer {
+    bool isDone = false;
+    std::string text; // what stands beside the status, or a reply without one
+    explicit GatewayAnswer(std::string_view reply);
+};
+
+// "ERROR 0;This item is sold out": the message; nothing for a reply that is no refusal.
+std::optional<std::string> refusalIn(std::string_view reply);

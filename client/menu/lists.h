@@ -1,0 +1,61 @@
+#pragma once
+#include "client/menu/defines.h"
+#include "client/ui/toolkit.h"
+
+// A list that scrolls between two bars:
+//
+//     auto list = MVMenu::prepareScrollableList(view);
+//     std::vector<ElementRef> rows; // all of one height
+//     for (const Friend& f : friends) rows.push_back(showFriend(list.listingHolder, rows.size() * 40, f));
+//     MVMenu::scrollRows(list, rows);
+struct ScrollableList {
+    ElementRef toReload, firstBar, secondBar, listingView, listingHolder, scrollBackground;
+    int orientation = SCROLL_VERTICAL;
+};
+struct ScrollableListOptions {
+    double firstBarSize = 50;
+    std::optional<double> secondBarSize = {}; // the first one's
+    double scrollSize = 20;
+    Tint accentColor = MV_MENU_DEFAULT_DARKER_COLOR; // of the bars and the scroll strip, which share it
+    int orientation = SCROLL_VERTICAL;
+};
+// Lists. Most screens are one, with a title over it:
+//
+//     MVMenu::showList(view, {.title = tr("FRIENDSLISTTITLE"),
+//                             .emptyText = tr("FRIENDSLISTEMPTY"),
+//                             .count = friends.size(),
+//                             .fill = [friends](const ElementRef& row, size_t i) { showFriend(row, friends[i]); }});
+struct ListOptions {
+    std::string title = {}, emptyText = {}; // the latter in the place of no rows
+    size_t count = 0;
+    double rowHeight = 50;
+    Callback<void(const ElementRef& row, size_t place)> fill = {}; // rows exist while they are in view
+    bool clickable = true;                    // they answer the pointer: give them an addMouseUpHandler
+    double firstBarSize = 50;                 // of the title
+    std::optional<double> secondBarSize = {}; // the first one's
+    int smudge = 1;                           // on the bar below, by its number; 0: none
+    Shared<double> position = 0.;             // where it is scrolled to
+    bool inWindow = false;                    // over a screen that rests meanwhile
+};
+namespace MVMenu {
+ScrollableList showList(const ElementRef& view, ListOptions options);
+}
+
+namespace MVMenu {
+ScrollableList prepareScrollableList(const ElementRef& view, const ScrollableListOptions& options = {});
+// Shows the rows in view and gives the scroll bar. Other rows may follow later. Of the options set `posShift`, to keep
+// where the list was scrolled to, `scrollSpeed`, and in a window over the screen `scrollIgnoreOverride`.
+ElementRef scrollRows(const ScrollableList& list, std::vector<ElementRef> rows, ScrollBarOptions options = {});
+// For long lists: only the rows in view exist.
+ElementRef scrollRows(const ScrollableList& list, RowsOnDemand rows, ScrollBarOptions options = {});
+// A row to be clicked, in the menu's colours. A drag that begins on it scrolls the list.
+ElementRef spawnRow(const ElementRef& listingHolder, size_t place, double height);
+// The bar alone, beside a holder that was made otherwise; call makeScrollBar on it.
+ElementRef spawnScrollBar(const ElementRef& holder, size_t count, double rowLength, int orientation = SCROLL_VERTICAL,
+                          const Tint& trackColor = {});
+
+// "PAGE 2 OF 9" and buttons for some of the pages, from the right of an element. `open` shows another page.
+void spawnPager(const ElementRef& holder, int page, int pages, Callback<void(int page)> open);
+// The numbers among them: the ends, the current page and some between.
+std::vector<int> generatePaginationData(int totalPages, int maxPages, int currentPage);
+}

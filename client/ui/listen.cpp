@@ -1,0 +1,37 @@
+#include "client/ui/listen.h"
+#include "client/base/guard.h"
+#include "client/base/text.h"
+#include <algorithm>
+
+std::string ownHookSet() {
+    static long last = 0;
+    return "__uiListener" + num(++last);
+}
+
+void Change::tell() {
+    if (listeners.empty()) return;
+    if (!std::ranges::any_of(listeners, [this](const auto& l) { return l->heard < told; })) // no one waits yet
+        listenOnce("pre_draw", [this] { pass(); });
+    ++told;
+}
+
+void Change::pass() {
+    const long now = told;
+    for (const auto& listener : std::vector(listeners)) { // they come and go meanwhile
+        if (listener->heard >= now || !listener->f) continue;
+        listener->heard = now;
+        guarded([&] { listener->f(); });
+    }
+}
+
+void Change::listen(Callback<void()> f) {
+    listeners.push_back(std::make_shared<Listener>(Listener{told, std::move(f)}));
+}
+void Change::listen(const ElementRef& owner, Callback<void()> f) {
+    if (owner->destroyed) return;
+    listen(std::move(f));
+    owner->atEnd([this, listener = listeners.back()] {
+        listener->f = nullptr;
+        std::erase(listeners, listener);
+    });
+}
