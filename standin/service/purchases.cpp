@@ -72,7 +72,7 @@ void open_url(std::string_view address, bool login) {
     if (launch.journey) return;
     const std::string url(address);
     if (const size_t item = url.find(webShop); item != url.npos)
-        return ask_to_pay(wholeNumber(url.substr(item + webShop.size())).value_or(0));
+        return ask_to_pay(wholeNumber(url.substr(item + webShop.size())));
     if (!url.starts_with("https://") && !url.starts_with("http://"))
         log_line("open_url: no web address: " + url);
     else if (SDL_OpenURL(url.c_str()) != 0)

@@ -149,7 +149,7 @@ std::string turnCamera(std::string_view player) {
 }
 std::string purchase(std::string_view rest) {
     if (takeWord(rest) != "purchase" || !launch.steam) return "Steam isn't here";
-    ask_to_pay(wholeNumber(rest).value_or(0));
+    ask_to_pay(wholeNumber(rest));
     return {};
 }
 std::string matchmake(std::string_view) { return "Nobody else looks for a match"; }
