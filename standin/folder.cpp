@@ -87,7 +87,12 @@ std::optional<std::string> folder::read(std::string_view path) {
     if (!file || !fs::is_regular_file(*file)) return {};
     std::ifstream in(*file, std::ios::binary);
     if (!in) return {};
-    return std::string(std::istreambuf_iterator<char>(in), {});
+    std::error_code failed;
+    const auto size = fs::file_size(*file, failed);
+    std::string content(failed ? 0 : size, '\0'); // read in one go: byte by byte took a journey a quarter of its time
+    in.read(content.data(), static_cast<std::streamsize>(content.size()));
+    content.resize(static_cast<size_t>(in.gcount()));
+    return content;
 }
 bool folder::write(std::string_view path, std::string_view content) {
     const auto file = find(path);

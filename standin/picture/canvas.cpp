@@ -215,6 +215,7 @@ bool addSlices(const Shape& polygon) {
 }
 
 bool addShape(const Shape& shape) {
+    if (shape.color >> 24 == 0) return true; // nothing to see
     switch (shape.kind) {
     case PICTURE:
         return addPicture(shape);

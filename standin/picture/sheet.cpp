@@ -12,7 +12,7 @@ namespace {
 constexpr int halvings = 3, grain = 1 << halvings;
 
 unsigned name = 0;
-int layers = 1;
+int layers = 3; // what the whole menu takes
 
 struct Shelf {
     bool isForLetters; // which stand closer than a grain
@@ -116,11 +116,12 @@ void sheet::renew(bool grow) {
     if (!name) {
         glGenTextures(1, &name);
         glBindTexture(GL_TEXTURE_2D_ARRAY, name);
+        // First of all, so that the driver makes room for the halved copies at once.
+        glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAX_LEVEL, halvings);
+        glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
         for (int halving = 0; halving <= halvings; ++halving)
             glTexImage3D(GL_TEXTURE_2D_ARRAY, halving, GL_RGBA8, side >> halving, side >> halving, layers, 0, GL_RGBA,
                          GL_UNSIGNED_BYTE, nullptr);
-        glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAX_LEVEL, halvings);
-        glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
     }
     ++life;
     shelves.clear();
