@@ -11,6 +11,10 @@
 // 1 there just fills a square.
 void set_viewport(double x, double y, double width, double height);
 
+// Viewports cover what was drawn in 2D, but for what lies on a higher level. "draw2d" calls this where such a level
+// begins, and "draw_viewport" where the viewports begin that stand in it.
+void begin_level();
+
 // Render effects for the following 3D draws. Colours are ids of the palette.
 struct DrawEffect {
     int id = 0; // a sum of EFFECT_TYPE bits

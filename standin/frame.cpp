@@ -31,7 +31,7 @@ void draw() {
     scene::enter(scene::VIEWPORT);
     call_hook("draw_viewport");
     scene::enter(scene::NONE);
-    picture::cover();
+    picture::beginLevel();
     dialog::draw();
     scene::enter(scene::WORLD);
     call_hook("post_draw3d");

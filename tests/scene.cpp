@@ -1,4 +1,6 @@
 #include "standin/picture/scene.h"
+#include "client/menu/menu.h"
+#include "client/ui/toolkit.h"
 #include "engine/camera.h"
 #include "engine/draw.h"
 #include "engine/draw3d.h"
@@ -191,6 +193,35 @@ TEST_F(Scene, aViewportShowsItsOwnDrawsAlone) {
     EXPECT_FALSE(isRed(pixel(97, 200)) || isRed(pixel(104, 104)));
     for (const int x : {402, 500, 597}) EXPECT_TRUE(isGreen(pixel(x, 102)) && isGreen(pixel(x, 297))) << x;
     EXPECT_FALSE(isGreen(pixel(604, 200)));
+}
+
+TEST_F(Scene, aWindowLiesOverTheViewportsBelowIt) {
+    loadToolkit();
+    const auto showBall = [](const ElementRef& parent, double x, double y) {
+        auto holder = parent->addChild({.pos = {x, y}, .size = {200, 200}, .viewport = true});
+        UIElement3D::makeViewport(holder)->addChild(
+            {.pos = {0, 0, 10}, .size = {1, 1, 1}, .shapeType = SPHERE, .bgColor = UICOLORRED});
+    };
+    const auto show = [] {
+        scene::enter(scene::NONE);
+        UIElement::drawVisuals(MV_MENU_HUB_GLOBALID);
+        scene::enter(scene::VIEWPORT);
+        UIElement3D::drawViewport(MV_MENU_HUB_GLOBALID);
+    };
+    auto screen = UIElement::make({.size = {WIN_W, WIN_H}});
+    showBall(screen, 100, 100);
+    auto overlay = MVMenu::spawnWindowOverlay();
+    auto window = overlay->addChild({.pos = {100, 100}, .size = {600, 100}, .bgColor = UICOLORGREEN});
+    showBall(window, 300, 0);
+    frame(show);
+    EXPECT_TRUE(isGreen(pixel(200, 150)) && isGreen(pixel(350, 150)));
+    EXPECT_TRUE(isRed(pixel(500, 150)) && isRed(pixel(500, 250))) << "what it holds itself";
+    const int dimmed = pixel(200, 250)[0];
+    overlay->kill();
+    frame(show);
+    EXPECT_TRUE(isRed(pixel(200, 150)));
+    EXPECT_NEAR(dimmed, pixel(200, 250)[0] * 0.6, 2);
+    screen->kill();
 }
 
 TEST_F(Scene, seeThroughThingsCoverWhatLiesBehind) {

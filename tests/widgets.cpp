@@ -355,8 +355,6 @@ TEST_F(Widgets, aWindowKeepsWhatLiesBelowFromThePlayer) {
     auto below = add(0, 0, 100, 100)->addChild({.interactive = true});
     int clicks = 0, closed = 0;
     below->addMouseUpHandler([&] { ++clicks; });
-    auto head = UIElement3D::make({.bgColor = {0.5, 0.5, 0.5, 1}});
-    MVMenu::headDisplayObjects = {head};
 
     move(50, 50);
     auto overlay = MVMenu::spawnWindowOverlay({.withMouseHandler = true, .killAction = [&] { ++closed; }});
@@ -364,16 +362,12 @@ TEST_F(Widgets, aWindowKeepsWhatLiesBelowFromThePlayer) {
     auto box = overlay->addChild({.pos = {500, 300}, .size = {200, 100}, .interactive = true});
     frame();
     EXPECT_TRUE(MV_MENU_POPUPS_DISABLED && UIScrollbarIgnore);
-    EXPECT_NEAR(head->bgColor->r, 0.1, 1e-9);
     click(box);
     EXPECT_FALSE(overlay->destroyed);
     click(below);
     EXPECT_TRUE(overlay->destroyed);
     EXPECT_EQ(num(clicks) + num(closed), "01");
     EXPECT_FALSE(MV_MENU_POPUPS_DISABLED || UIScrollbarIgnore);
-    EXPECT_NEAR(head->bgColor->r, 0.5, 1e-9);
-    MVMenu::headDisplayObjects.clear();
-    head->kill();
 }
 
 TEST_F(Widgets, aQuestionGrowsWithItsText) {

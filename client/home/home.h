@@ -8,7 +8,6 @@
 struct MVHeadAvatarViewport {
     ElementRef view;
     Element3DRef objectViewport, rootHolder; // turning the holder turns the head
-    std::vector<Element3DRef> avatarObjects; // head, neck, and their models
 };
 
 namespace MVMenu {

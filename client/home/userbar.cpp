@@ -196,13 +196,11 @@ MVHeadAvatarViewport showPlayerHeadAvatar(const ElementRef& viewElement, PlayerI
                                 .shapeType = SPHERE,
                                 .bgColor = neckColor,
                                 .effects = customs.effects.force});
-    avatar.avatarObjects = {head, neck};
 
     const auto addModel = [&](const Element3DRef& part, const PlayerCustomObject& object, const char* file,
                               double scale) {
         if (!object.equipped) return;
-        avatar.avatarObjects.push_back(
-            part->addChild({.size = {scale, scale, scale}, .objModel = folder + file, .bgColor = objectColor(object)}));
+        part->addChild({.size = {scale, scale, scale}, .objModel = folder + file, .bgColor = objectColor(object)});
     };
     addModel(head, onHead, "/head", onHead.dynamic ? 2 * r : 10 * r);
     addModel(neck, onNeck, "/j_neck", onNeck.dynamic ? 2 * 0.55 * r : 10 * r);
@@ -224,7 +222,6 @@ void buildUserBar() {
                        .interactive = is_mobile()});
 
     const auto head = showPlayerHeadAvatar(UserBar->addChild({.size = {height, height}}), MV_MENU_PLAYER_INFO, true);
-    headDisplayObjects = head.avatarObjects;
     swing(head);
 
     const auto bar = std::make_shared<Bar>();

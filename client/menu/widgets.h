@@ -193,7 +193,6 @@ struct MoveableWindow {
 };
 namespace MVMenu {
 ElementRef spawnWindowOverlay(WindowOverlayOptions options = {});
-inline std::vector<Element3DRef> headDisplayObjects; // the user bar's head, which is dark under an overlay
 
 // Questions. Both give the overlay; their buttons close it before they run an action.
 ElementRef showConfirmationWindow(std::string_view message, Callback<void()> confirmAction,

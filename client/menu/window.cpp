@@ -6,41 +6,13 @@
 
 namespace {
 
-void shade(const std::vector<Element3DRef>& objects, double by) {
-    for (const auto& object : objects) {
-        Color& color = *object->bgColor;
-        color = {color.r + by, color.g + by, color.b + by, color.a};
-    }
-}
-
-std::vector<UIElement*> overlays; // that are open
-
 // What the menu builds meanwhile, such as a tab's new badge, must not come out over its windows.
 void keepOnTop() {
     UIElement* newest = nullptr;
     UIVisualManager[MV_MENU_MAIN_GLOBALID].walkNewestFirst([&](UIElement& e) { return newest = &e; });
-    while (newest && newest != MVMenu::MenuMain.get() && !in_array(newest, overlays)) newest = newest->parent.get();
+    while (newest && newest != MVMenu::MenuMain.get() && !in_array(newest, UIOverlays)) newest = newest->parent.get();
     if (newest && newest == MVMenu::MenuMain.get())
-        for (UIElement* overlay : std::vector(overlays)) overlay->reload();
-}
-
-bool isUnderWindow(const UIElement& place) {
-    constexpr double edge = 10; // which may be covered: little is seen there
-    const auto covers = [&](const ElementRef& box) {
-        return box->displayed && box->pos.x < place.pos.x + place.size.w && box->pos.x + box->size.w > place.pos.x &&
-               box->pos.y < place.pos.y + place.size.h - edge && box->pos.y + box->size.h > place.pos.y;
-    };
-    return std::ranges::any_of(overlays, [&](UIElement* o) { return std::ranges::any_of(o->child, covers); });
-}
-// What is 3D is drawn over everything else, so the head has to go while a window lies there. It goes with its viewport:
-// alone it would come back into the one that was opened last.
-void hideCoveredHead() {
-    if (MVMenu::headDisplayObjects.empty()) return;
-    Element3DRef scene = MVMenu::headDisplayObjects.front();
-    while (scene->parent) scene = scene->parent;
-    const ElementRef view = scene->viewport.lock();
-    if (!view || !view->parent) return;
-    if (const bool isSeen = !isUnderWindow(*view->parent); isSeen != view->isDisplayed()) view->setVisible(isSeen);
+        for (UIElement* overlay : std::vector(UIOverlays)) overlay->reload();
 }
 
 ElementRef spawnBox(const ElementRef& overlay, const Rect& rect) {
@@ -94,23 +66,15 @@ ElementRef MVMenu::spawnWindowOverlay(WindowOverlayOptions o) {
     const UIElementOptions look{
         .globalid = o.globalid, .size = {WIN_W, WIN_H}, .bgColor = {0, 0, 0, 0.4}, .interactive = true};
     auto overlay = isAlive(MenuMain) && !o.globalid ? MenuMain->addChild(look) : UIElement::make(look);
-    overlays.push_back(overlay.get());
-    overlay->addCustomDisplay(
-        [] {
-            keepOnTop();
-            hideCoveredHead();
-        },
-        true);
+    UIOverlays.push_back(overlay.get());
+    overlay->addCustomDisplay(keepOnTop, true);
     if (o.withMouseHandler) overlay->addMouseUpHandler([overlay] { overlay->kill(); });
 
     UIElement::handleMouseHover(MOUSE_X, MOUSE_Y); // what the pointer rested on is covered
     MV_MENU_POPUPS_DISABLED = UIScrollbarIgnore = true;
-    shade(headDisplayObjects, -0.4);
-    overlay->killAction = [o = overlay.get(), darkened = headDisplayObjects, closed = std::move(o.killAction)] {
-        std::erase(overlays, o);
+    overlay->killAction = [o = overlay.get(), closed = std::move(o.killAction)] {
+        std::erase(UIOverlays, o);
         MV_MENU_POPUPS_DISABLED = UIScrollbarIgnore = false; // switches: the first overlay to go turns them off
-        shade(darkened, 0.4);
-        hideCoveredHead();
         closed();
     };
     return overlay;

@@ -3,6 +3,7 @@
 #include "client/ui/tween.h"
 #include "engine/console.h"
 #include "engine/draw.h"
+#include "engine/draw3d.h"
 #include "engine/platform.h"
 #include <algorithm>
 
@@ -125,5 +126,6 @@ void UIElement::drawVisuals(int globalid) {
         if (std::exchange(e.drawn, visit) == visit) return; // it was raised since
         e.refreshPos(visit);
         e.display();
+        if (std::ranges::find(UIOverlays, &e) != UIOverlays.end()) begin_level();
     });
 }

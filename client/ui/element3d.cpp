@@ -1,5 +1,6 @@
 #include "client/ui/element3d.h"
 #include "client/base/guard.h"
+#include "client/ui/registry.h"
 #include "client/ui/tween.h"
 #include "engine/draw.h"
 #include "engine/draw3d.h"
@@ -22,6 +23,16 @@ const Element3DRef& gone() {
 }
 
 Vector3Base sum(const Vector3Base& a, const Vector3Base& b) { return {a.x + b.x, a.y + b.y, a.z + b.z}; }
+
+double light = 1; // on what is drawn: less in viewports below a window, as on all that lies there
+
+// The window that a viewport stands in; nothing for the screen below them all.
+const UIElement* windowOf(const UIElement3D& marker) {
+    const ElementRef holder = marker.viewport.lock();
+    const UIElement* e = holder.get();
+    while (e && std::ranges::find(UIOverlays, e) == UIOverlays.end()) e = e->parent.get();
+    return e;
+}
 
 template <class F>
 void walkLayer(Layers& layers, int globalid, F f) {
@@ -243,7 +254,7 @@ void UIElement3D::display() {
     if (effects)
         set_draw_effect({.id = effects->id,
                          .glowColor = effects->glowColor,
-                         .glowIntensity = effects->glowIntensity,
+                         .glowIntensity = effects->glowIntensity * light * light, // the eye sees its root
                          .ditherPixelSize = effects->ditherPixelSize,
                          .rippleScale = effects->voronoiScale,
                          .rippleEdgeGlow = effects->voronoiFresnel,
@@ -254,7 +265,7 @@ void UIElement3D::display() {
     if (customDisplayBefore) customDisplayBefore(false);
     if (!destroyed && !customDisplayOnly && bgColor->a > 0) {
         const Color& color = currentColor();
-        set_color(color.r, color.g, color.b, color.a);
+        set_color(color.r * light, color.g * light, color.b * light, color.a);
         try {
             drawShape();
         } catch (const ScriptError&) { // the fighter that it is attached to has left
@@ -276,7 +287,19 @@ void UIElement3D::drawVisuals(int globalid) {
     walkLayer(UIVisual3DManager, globalid, [](UIElement3D& e) { e.display(); });
 }
 void UIElement3D::drawViewport(int globalid) {
-    walkLayer(UIVisual3DManagerViewport, globalid, [](UIElement3D& e) { e.display(); });
+    const UIElement* window = nullptr;
+    for (size_t i = 0; i <= UIOverlays.size(); ++i) {
+        const UIElement* next = i < UIOverlays.size() ? UIOverlays[i] : nullptr;
+        if (next && (!next->displayed || next->globalid != globalid)) continue;
+        light = next ? 1 - next->bgColor->a : 1;
+        bool isHere = !window;
+        walkLayer(UIVisual3DManagerViewport, globalid, [&](UIElement3D& e) {
+            if (e.shapeType == VIEWPORT) isHere = windowOf(e) == window;
+            if (isHere) e.display();
+        });
+        if (next) begin_level();
+        window = next;
+    }
 }
 void UIElement3D::drawEnterFrame(int globalid) {
     walkLayer(UIVisual3DManager, globalid, [](UIElement3D& e) { e.customEnterFrameFunc(); });

@@ -11,3 +11,4 @@ inline std::map<int, LiveList<UIElement, SHOWN>> UIVisualManager; // by layer, i
 inline LiveList<UIElement, POINTED> UIMouseHandler;               // active ones, the newest last
 inline LiveList<UIElement, KEYED> UIKeyboardHandler;
 inline std::vector<UIElement*> UIScrollbarHandler;
+inline std::vector<UIElement*> UIOverlays; // under each open window: they cover the viewports below them

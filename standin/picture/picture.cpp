@@ -8,13 +8,13 @@
 #include "standin/window.h"
 #include <epoxy/gl.h>
 #include <fstream>
-#include <optional>
 #include <png.h>
+#include <vector>
 
 namespace {
 
-std::optional<canvas::Mark> over; // 2D draws from here on lie over the viewports
-unsigned frame = 0, ink = 0;      // what is drawn to, and its pixels
+std::vector<canvas::Mark> above; // where the levels above the lowest one begin
+unsigned frame = 0, ink = 0;     // what is drawn to, and its pixels
 int width = 0, height = 0;
 
 void prepareFrame() {
@@ -38,10 +38,13 @@ void paintFrame() {
     glClearColor(0, 0, 0, 1);
     glClear(GL_COLOR_BUFFER_BIT);
     scene::renderWorld();
-    const canvas::Mark end = canvas::now(), under = over.value_or(end);
-    canvas::paint({}, under);
-    scene::renderViewports();
-    canvas::paint(under, end);
+    canvas::Mark from;
+    for (size_t level = 0; level <= above.size(); ++level) {
+        const canvas::Mark to = level < above.size() ? above[level] : canvas::now();
+        canvas::paint(from, to);
+        scene::renderViewports(level);
+        from = to;
+    }
 }
 
 bool writePng(const std::filesystem::path& file, const std::vector<std::uint8_t>& pixels) {
@@ -67,10 +70,11 @@ void picture::begin() {
     canvas::drawn.clear();
     canvas::texts.clear();
     canvas::letters.clear();
-    over = {};
+    above.clear();
     textures::beginFrame();
 }
-void picture::cover() { over = canvas::now(); }
+void picture::beginLevel() { above.push_back(canvas::now()); }
+size_t picture::levels() { return above.size(); }
 
 void picture::show() {
     if (!gpu::begin()) return;

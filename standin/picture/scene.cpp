@@ -19,11 +19,13 @@ namespace {
 struct Viewport {
     double x, y, width, height;
     size_t first; // of its drawings; they end where the next viewport's begin
+    size_t level;
 };
 
 scene::Pass pass = scene::NONE;
 std::vector<Drawing> inWorld, inViewports, all;
 std::vector<Viewport> viewports;
+size_t level = 0; // of those that are opened
 int effect = 0;
 bool rendered = false; // something lies on the GPU
 
@@ -84,12 +86,19 @@ void scene::begin() {
     viewports.clear();
     effects.assign(1, {});
     effect = 0;
+    level = 0;
 }
 void scene::enter(Pass next) { pass = next; }
 
 void set_viewport(double x, double y, double width, double height) {
     note("set_viewport", x, y, width, height);
-    if (pass == scene::VIEWPORT) viewports.push_back({x, y, width, height, inViewports.size()});
+    if (pass == scene::VIEWPORT) viewports.push_back({x, y, width, height, inViewports.size(), level});
+}
+void begin_level() {
+    if (pass != scene::VIEWPORT)
+        picture::beginLevel();
+    else
+        level = std::min(level + 1, picture::levels());
 }
 void set_draw_effect(const DrawEffect& wanted) {
     note("set_draw_effect", wanted.id, wanted.glowColor, wanted.glowIntensity, wanted.ditherPixelSize,
@@ -167,8 +176,8 @@ void scene::renderWorld() {
 }
 
 // The light comes over the viewer's left shoulder, so that what faces the viewer has just its own colour.
-void scene::renderViewports() {
-    if (viewports.empty()) return;
+void scene::renderViewports(size_t level) {
+    if (std::ranges::find(viewports, level, &Viewport::level) == viewports.end()) return;
     rendered = true;
     const Camera camera = {{0, -2, 10}, {0, 0, 10}, 60};
     painter::Surroundings around;
@@ -182,7 +191,7 @@ void scene::renderViewports() {
     painter::beginCanvas();
     for (size_t i = 0; i < viewports.size(); ++i) {
         const Viewport& port = viewports[i];
-        if (!(port.width > 0) || !(port.height > 0)) continue;
+        if (port.level != level || !(port.width > 0) || !(port.height > 0)) continue;
         const size_t end = i + 1 < viewports.size() ? viewports[i + 1].first : inViewports.size();
         painter::crop(port.x * pixels, port.y * pixels, port.width * pixels, port.height * pixels);
         around.lookFrom(camera, port.width, port.height);
