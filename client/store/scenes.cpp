@@ -112,7 +112,7 @@ void showArm(const Scene& s) {
     s.ball({0, 0.05, 0}, 0.5, s.force, joint);
     auto hand = s.limb(BODYPARTS::L_HAND, {0, 0.6, 0}, {1.2, 1.2, 1.2}, {0, 0, 90}, gradient);
     if (isPrimary) triceps->effects = hand->effects = {};
-    s.turntable->moveTo(0, 1, 0);
+    s.turntable->moveTo(0, 2.1, 0.45);
     s.root->rotate(10, 40, 100);
 }
 
@@ -137,6 +137,8 @@ void showGhost(const Scene& s) {
             if (frames++ > 50) alpha -= 0.01;
         },
         true);
+    s.root->moveTo(0.2, 0.65, -0.55); // the middle of its way
+    s.turntable->moveTo(0, 1.2, 0);
 }
 
 void showRing(const Scene& s) {
@@ -151,6 +153,7 @@ void showRing(const Scene& s) {
                     .bgColor = s.force,
                     .effects = neck});
     s.model("dq", 7, {0, 0, -0.8}, {}, s.color);
+    s.turntable->moveTo(0, 0.3, 0.15);
 }
 
 void showTorso(const Scene& s) {
@@ -161,7 +164,7 @@ void showTorso(const Scene& s) {
     for (const double x : {-1., 1.}) s.box({x, 0, 0.7}, {1, 0.7, 0.95}, {}, s.color, s.bodyEffect);
     s.box({0, 0, -0.2}, {2.2, 0.7, 1}, {}, s.color, s.bodyEffect);
     s.limb(BODYPARTS::STOMACH, {0, 0, -1.2}, {1.4, 0.7, 1.1}, {});
-    s.turntable->moveTo(0, 1, 0.2);
+    s.turntable->moveTo(0, 1.8, 0.1);
 }
 
 void showGrip(const Scene& s) {
@@ -171,6 +174,7 @@ void showGrip(const Scene& s) {
     Color grip = s.color;
     grip.a = 0.5;
     s.ball({0, -0.55, 0.3}, 0.4, grip);
+    s.turntable->moveTo(0, 0.85, 0.48);
     s.root->rotate(0, 0, 40);
 }
 
@@ -181,6 +185,7 @@ void showHandTrail(const Scene& s) {
     s.limb(BODYPARTS::R_TRICEPS, {0, 0.05, -0.35}, {1.1, 0.25, 0.25}, {-25, 90, 0});
     s.ball({0, 0.3, -0.95}, 0.3, s.force, joint);
     s.model("trails", 3.2, {0, -0.3, 0.6}, {80, 90, 0}, s.color);
+    s.turntable->moveTo(0, 0.35, 0.15);
     s.root->rotate(0, 0, s.item.catid == StoreCategory::RightHandMotionTrail ? -130 : 50);
 }
 
@@ -191,12 +196,14 @@ void showLegTrail(const Scene& s) {
     s.limb(BODYPARTS::L_LEG, {0, 0.3, -0.05}, {0.3, 1, 0}, {-25, 0, 0}, {}, CAPSULE);
     s.ball({0, 0.6, 0.7}, 0.32, s.force, joint);
     s.model("trails", 3.2, {0, 0.4, -0.7}, {-90, 90, 0}, s.color);
+    s.turntable->moveTo(0, 0.7, 0.05);
     s.root->rotate(0, 0, s.item.catid == StoreCategory::LeftLegMotionTrail ? -60 : 50);
 }
 
 void showHair(const Scene& s) {
     s.model("hair", 8, {}, {}, s.color, {}, s.ownHead({}, {0, 0, -40}));
-    s.turntable->moveTo(0, 0, -0.3);
+    s.root->moveTo(0.18, -0.27, 0.08);
+    s.turntable->moveTo(0, 0.35, 0);
 }
 
 void showPack(const Scene& s) {
