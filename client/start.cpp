@@ -25,14 +25,6 @@ std::string launchOption() {
     return option;
 }
 
-void readProfile() {
-    MV_MENU_PLAYER_INFO = PlayerInfo::Get(PLAYERINFO_SCOPE_GENERAL);
-    MV_MENU_PLAYER_INFO.getClan();
-    MV_MENU_PLAYER_INFO.getRanking();
-    MV_MENU_PLAYER_INFO.getItems(PLAYERINFO_CSCOPE_ALL);
-    MV_MENU_CUSTOMS_REFRESHED = false;
-}
-
 // Once in a run. True when there is one, and it wasn't counted yet.
 bool countLoginReward() {
     if (MV_MENU_NOTIFICATION_LOGINREWARDS || !Store::Ready || !PlayerInfo::getLoginRewards().available) return false;
@@ -101,7 +93,6 @@ void drawMenuLayer() {
 void logIn() {
     const std::string before = MV_MENU_PLAYER_INFO.username;
     readProfile(); // so that the requests carry the new name
-    if (MV_MENU_PLAYER_INFO.username != before) forgetPlayer();
     MVMenu::RefreshData();
     if (!MV_MENU_MAIN_ISOPEN) return;
     MVMenu::showUserBar();

@@ -12,9 +12,14 @@ std::FILE* io_open(std::string_view path, std::string_view mode, bool root, std:
 
 // The same by index, where the platform has no file handles.
 std::optional<int> file_open(std::string_view path, std::string_view mode, bool root);
-std::string file_read(int file); // all of it
-bool file_write(int file, std::string_view text);
+std::string file_read(int file);                  // all of it
+bool file_write(int file, std::string_view text); // whether the system has taken it
 void file_close(int file);
+
+// Puts a file in the place of another one, in one step: whatever happens, one of them is there, and whole. The other
+// need not exist. False when it can't be done, and then nothing has changed.
+bool replace_file(std::string_view path, std::string_view by, bool root);
+void delete_file(std::string_view path, bool root);
 
 // Folders, named below the game's folder.
 // The names in it that end so, in their order; without a suffix those of folders too.

@@ -62,7 +62,8 @@ std::string file_read(int file) {
 }
 bool file_write(int file, std::string_view text) {
     const auto found = opened.find(file);
-    return found != opened.end() && std::fwrite(text.data(), 1, text.size(), found->second) == text.size();
+    return found != opened.end() && std::fwrite(text.data(), 1, text.size(), found->second) == text.size() &&
+           std::fflush(found->second) == 0;
 }
 void file_close(int file) {
     const auto found = opened.find(file);
@@ -70,6 +71,14 @@ void file_close(int file) {
     std::fclose(found->second);
     opened.erase(found);
 }
+
+bool replace_file(std::string_view path, std::string_view by, bool root) {
+    const auto old = folder::find(belowRoot(path, root)), next = folder::find(belowRoot(by, root));
+    std::error_code failed;
+    if (old && next) fs::rename(*next, *old, failed);
+    return old && next && !failed;
+}
+void delete_file(std::string_view path, bool root) { folder::remove(belowRoot(path, root)); }
 
 std::vector<std::string> get_files(std::string_view path, std::string_view suffix) {
     auto names = folder::list(path);

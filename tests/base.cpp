@@ -2,6 +2,8 @@
 #include "client/base/outside.h"
 #include "client/base/text.h"
 #include "tests/game.h"
+#include <csignal>
+#include <sys/resource.h>
 
 TEST(Text, numbers) {
     EXPECT_EQ(num(110.5), "110.5");
@@ -11,6 +13,9 @@ TEST(Text, numbers) {
     EXPECT_EQ(parseNumber(" 12.5 "), 12.5);
     EXPECT_EQ(parseNumber("-1e3"), -1000);
     for (const char* text : {"", " ", "12a", "1,5", "nan", "inf", "1 2"}) EXPECT_FALSE(parseNumber(text)) << text;
+    EXPECT_EQ(parseWhole("12.9"), 12);
+    EXPECT_FALSE(parseWhole("1e300"));
+    EXPECT_EQ(wholeNumber("99999999999999999999", 20, 7), 7);
 }
 
 TEST(Outside, whatPlayersWriteStaysInItsPlace) {
@@ -38,14 +43,51 @@ TEST_F(FilesTest, opensBelowTheRootOrTheScripts) {
     File out = Files::Open("movememory.mm", FILES_MODE_WRITE);
     ASSERT_TRUE(out);
     EXPECT_TRUE(out.writeLine("x") && out.writeLine("y\n"));
-    out.close();
-    out.close();
+    EXPECT_TRUE(out.close());
+    EXPECT_FALSE(out.close());
     EXPECT_FALSE(out.writeLine("z"));
     EXPECT_EQ(folder::read("data/script/movememory.mm"), "x\ny\n");
     const File missing = Files::Open("../data/none.txt");
     EXPECT_FALSE(missing);
     EXPECT_TRUE(missing.isroot);
     EXPECT_EQ(missing.path, "data/none.txt");
+}
+
+TEST_F(FilesTest, writtenAnewAFileReplacesTheOldOneWholeOrNotAtAll) {
+    const char* path = "../data/marks.cfg";
+    const auto write = [path](const std::string& text, bool close = true) {
+        File file = Files::Open(path, FILES_MODE_WRITE);
+        file.write(text);
+        return close && file.close();
+    };
+    const auto isLeft = [] { return folder::read("data/marks.cfg") == "old" && !folder::read("data/marks.cfg.new"); };
+    for (const char* platform : {"linux", "android"}) { // by handle and by index
+        choose_platform(platform);
+        EXPECT_TRUE(write("older"));
+        EXPECT_TRUE(write("old"));
+        EXPECT_FALSE(write("dropped", false)); // as by an exception
+        EXPECT_TRUE(isLeft());
+
+        // The disk is full.
+        const rlimit before = [] {
+            rlimit limit;
+            getrlimit(RLIMIT_FSIZE, &limit);
+            return limit;
+        }();
+        std::signal(SIGXFSZ, SIG_IGN);
+        const rlimit full{100, before.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &full);
+        const bool isWritten = write(std::string(100'000, 'x')), isWrittenAtTheEnd = write(std::string(200, 'x'));
+        setrlimit(RLIMIT_FSIZE, &before);
+        EXPECT_FALSE(isWritten || isWrittenAtTheEnd);
+        EXPECT_TRUE(isLeft());
+    }
+    // It can't be put in its place.
+    std::filesystem::create_directories(launch.home / "data/taken.cfg/x");
+    File file = Files::Open("../data/taken.cfg", FILES_MODE_WRITE);
+    EXPECT_TRUE(file.write("x"));
+    EXPECT_FALSE(file.close());
+    EXPECT_FALSE(folder::read("data/taken.cfg.new"));
 }
 
 TEST_F(FilesTest, neverLeavesTheGame) {

@@ -22,8 +22,12 @@ size_t extensionOf(std::string_view path) {
     return std::all_of(path.begin() + dot + 1, path.end(), isLetter) ? dot : path.size();
 }
 
+constexpr const char* beside = ".new"; // where a file is written that is to replace another
+
 void writeLog(std::string_view path, std::string_view mode, const std::string& line) {
-    Files::Open(path, mode).writeLine(line);
+    File log = Files::Open(path, mode);
+    log.writeLine(line);
+    log.close();
 }
 }
 
@@ -47,12 +51,14 @@ File& File::operator=(File&& other) noexcept {
 
 void File::open(std::string_view openMode) {
     if (isDownloading()) return;
+    data.isNew = openMode.starts_with('w');
+    const std::string file = data.isNew ? path + beside : path;
     if (opensByIndex()) {
-        data.index = file_open(path, openMode, isroot);
+        data.index = file_open(file, openMode, isroot);
         return;
     }
     std::string error;
-    data.handle = io_open(path, openMode, isroot, error);
+    data.handle = io_open(file, openMode, isroot, error);
 }
 
 void File::reopen(std::string_view newMode) {
@@ -82,8 +88,11 @@ std::vector<std::string> File::readAll() {
 }
 
 bool File::write(std::string_view text) {
-    if (data.index) return file_write(*data.index, text);
-    return data.handle && std::fwrite(text.data(), 1, text.size(), data.handle) == text.size();
+    if (!data) return false;
+    const bool isWritten = data.index ? file_write(*data.index, text)
+                                      : std::fwrite(text.data(), 1, text.size(), data.handle) == text.size();
+    data.isComplete &= isWritten;
+    return isWritten;
 }
 
 bool File::writeLine(std::string_view line) {
@@ -100,11 +109,18 @@ bool File::isDownloading() const {
     return false;
 }
 
-void File::close() {
+bool File::end(bool keep) {
     const FileData open = std::exchange(data, {});
+    if (!open) return false;
+    bool isWritten = open.isComplete;
     if (open.index) file_close(*open.index);
-    if (open.handle) std::fclose(open.handle);
+    if (open.handle) isWritten &= std::fclose(open.handle) == 0;
+    if (!open.isNew) return isWritten;
+    if (keep && isWritten && replace_file(path, path + beside, isroot)) return true;
+    delete_file(path + beside, isroot);
+    return false;
 }
+bool File::close() { return end(true); }
 
 bool Files::Exists(std::string_view path) { return bool(Open(path, "rb")); }
 

@@ -1,4 +1,5 @@
 #include "client/base/helpers.h"
+#include "client/base/lines.h"
 #include "client/base/outside.h"
 #include "engine/clock.h"
 #include "engine/console.h"
@@ -35,7 +36,7 @@ void show_dialog_box(int id, std::string_view msg, std::string_view data, bool n
     open_dialog_box(id, replaced(std::string(msg), "\\n", "\n"), data, network);
 }
 
-void print(std::string_view text) { echo(text); }
+void print(std::string_view text) { echo(oneLine(text)); }
 
 std::string generate_uid() {
     constexpr char digits[] = "0123456789abcdef";

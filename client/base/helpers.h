@@ -22,7 +22,7 @@ void runCmd(std::string_view command, bool online = false, CmdEchoMode echo = CM
 // The engine's dialog box; "\n" written as two characters is a line break.
 void show_dialog_box(int id, std::string_view msg, std::string_view data = {}, bool network = false);
 
-void print(std::string_view text); // into the chat
+void print(std::string_view text); // into the chat, as one line whatever others have written in it
 inline void print(double value) { print(num(value)); }
 
 std::string generate_uid();

@@ -1,5 +1,6 @@
 #include "client/base/lines.h"
 #include <algorithm>
+#include <iterator>
 
 namespace {
 constexpr std::string_view digits = "0123456789";
@@ -14,6 +15,19 @@ std::vector<std::string_view> linesOf(std::string_view text) {
         text.remove_prefix(std::min(end + 1, text.size()));
     }
     return lines;
+}
+
+std::optional<int> digitsIn(std::string_view text) {
+    std::string number;
+    std::ranges::copy_if(text, std::back_inserter(number), [](char c) { return digits.find(c) != digits.npos; });
+    return parseWhole(number);
+}
+
+std::string oneLine(std::string_view text) {
+    std::string line = replaced(std::string(text), "\\n", "/n"); // which is shown as a line break
+    std::ranges::replace_if(
+        line, [](char c) { return c == '\n' || c == '\r'; }, ' ');
+    return line;
 }
 
 std::vector<std::string_view> valuesOf(std::string_view text) {

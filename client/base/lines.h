@@ -9,6 +9,11 @@
 std::vector<std::string_view> linesOf(std::string_view text);  // without line ends
 std::vector<std::string_view> valuesOf(std::string_view text); // with blanks between them
 
+std::optional<int> digitsIn(std::string_view text); // all of them as one number: 12 of "NEWSID 0;12"
+
+// What another player wrote, as the one line that it is: with line breaks in it he could write lines of others.
+std::string oneLine(std::string_view text);
+
 // Reads the values of a line one after the other. Each ends with a tab; what follows the last tab is none.
 //
 //     LineReader line(text);

@@ -277,6 +277,7 @@ void UpdateConfig() {
     if (!file) return;
     for (const NewsItemRef& item : Cache)
         if (item->isRead && item->id) file.writeLine("NEWSID " + num(*item->id) + ";1");
+    if (!file.close()) return;
     justRead.clear();
     const bool unread = std::ranges::any_of(Cache, isUnread);
     if (std::exchange(HasUnreadNews, unread) != unread) MVMenu::reloadNavigationIfNeeded();

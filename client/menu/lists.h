@@ -2,24 +2,7 @@
 #include "client/menu/defines.h"
 #include "client/ui/toolkit.h"
 
-// A list that scrolls between two bars:
-//
-//     auto list = MVMenu::prepareScrollableList(view);
-//     std::vector<ElementRef> rows; // all of one height
-//     for (const Friend& f : friends) rows.push_back(showFriend(list.listingHolder, rows.size() * 40, f));
-//     MVMenu::scrollRows(list, rows);
-struct ScrollableList {
-    ElementRef toReload, firstBar, secondBar, listingView, listingHolder, scrollBackground;
-    int orientation = SCROLL_VERTICAL;
-};
-struct ScrollableListOptions {
-    double firstBarSize = 50;
-    std::optional<double> secondBarSize = {}; // the first one's
-    double scrollSize = 20;
-    Tint accentColor = MV_MENU_DEFAULT_DARKER_COLOR; // of the bars and the scroll strip, which share it
-    int orientation = SCROLL_VERTICAL;
-};
-// Lists. Most screens are one, with a title over it:
+// A list with a title over it, which most screens are:
 //
 //     MVMenu::showList(view, {.title = tr("FRIENDSLISTTITLE"),
 //                             .emptyText = tr("FRIENDSLISTEMPTY"),
@@ -37,11 +20,27 @@ struct ListOptions {
     Shared<double> position = 0.;             // where it is scrolled to
     bool inWindow = false;                    // over a screen that rests meanwhile
 };
-namespace MVMenu {
-ScrollableList showList(const ElementRef& view, ListOptions options);
-}
+
+// Any other one scrolls between two bars, which are yours to fill:
+//
+//     auto list = MVMenu::prepareScrollableList(view);
+//     std::vector<ElementRef> rows; // all of one height
+//     for (const Friend& f : friends) rows.push_back(showFriend(list.listingHolder, rows.size() * 40, f));
+//     MVMenu::scrollRows(list, rows);
+struct ScrollableList {
+    ElementRef toReload, firstBar, secondBar, listingView, listingHolder, scrollBackground;
+    int orientation = SCROLL_VERTICAL;
+};
+struct ScrollableListOptions {
+    double firstBarSize = 50;
+    std::optional<double> secondBarSize = {}; // the first one's
+    double scrollSize = 20;
+    Tint accentColor = MV_MENU_DEFAULT_DARKER_COLOR; // of the bars and the scroll strip, which share it
+    int orientation = SCROLL_VERTICAL;
+};
 
 namespace MVMenu {
+ScrollableList showList(const ElementRef& view, ListOptions options);
 ScrollableList prepareScrollableList(const ElementRef& view, const ScrollableListOptions& options = {});
 // Shows the rows in view and gives the scroll bar. Other rows may follow later. Of the options set `posShift`, to keep
 // where the list was scrolled to, `scrollSpeed`, and in a window over the screen `scrollIgnoreOverride`.

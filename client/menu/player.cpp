@@ -163,8 +163,17 @@ std::vector<Callback<void()>>& kept() {
 }
 }
 void forgetWithPlayer(Callback<void()> forget) { kept().push_back(std::move(forget)); }
-void forgetPlayer() {
-    for (const auto& forget : kept()) guarded([&] { forget(); });
+
+void readProfile() {
+    const std::string before = std::exchange(MV_MENU_PLAYER_INFO, PlayerInfo::Get()).username;
+    if (MV_MENU_PLAYER_INFO.username != before)
+        for (const auto& forget : kept()) guarded([&] { forget(); });
+    MV_MENU_PLAYER_INFO.getUserData();
+    MV_MENU_PLAYER_INFO.getClan();
+    MV_MENU_PLAYER_INFO.getRanking();
+    MV_MENU_PLAYER_INFO.getItems(PLAYERINFO_CSCOPE_ALL);
+    MV_MENU_CUSTOMS_REFRESHED = false;
+    ProfileChanged.tell();
 }
 
 const PlayerInfoClan& PlayerInfo::getClan() {

@@ -37,6 +37,7 @@ struct RankedSeason {
     std::vector<std::shared_ptr<RankingTier>> tiers; // ascending
     std::shared_ptr<RankingTier> qualifyingTier;     // of those who haven't played enough yet
     int qualificationMatches = 10;
+    int qiRequirement = 100; // from which on the ranking is offered
 };
 struct PlayerInfoRanking {
     int rank = 0;
@@ -133,16 +134,16 @@ public:
     static std::shared_ptr<ServerUserinfo> getServerUserinfo(std::optional<std::string> username = {});
 };
 
-inline PlayerInfo MV_MENU_PLAYER_INFO; // who is logged in, as of the menu's last opening or the last news of him
+inline PlayerInfo MV_MENU_PLAYER_INFO;         // who is logged in
 inline bool MV_MENU_CUSTOMS_REFRESHED = false; // the user bar shows it once
 inline Change ProfileChanged;                  // his balances, his clan or what he wears
 
-// What belongs to a player and is kept: the area that keeps it says in its `load` how it is emptied. Another login
-// empties all of it, before anything is asked for the new player.
+// Renews it: at the start, at a login, and whenever the menu opens. For another player than before, all that was kept
+// for that one is emptied, before anything is asked for the new one. Who keeps something says in his `load` how:
 //
 //     forgetWithPlayer([] { Store::Inventory.reset(); });
+void readProfile();
 void forgetWithPlayer(Callback<void()> forget);
-void forgetPlayer();
 
 // What the profile asks of the clans, the ranking and the battle pass, as far as they are there.
 namespace PlayerInfoSources {

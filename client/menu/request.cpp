@@ -7,6 +7,7 @@
 #include "engine/clock.h"
 #include "engine/hooks.h"
 #include "engine/network.h"
+#include "engine/platform.h"
 #include <algorithm>
 #include <deque>
 #include <utility>
@@ -80,8 +81,10 @@ struct Answers {
 };
 Answers answersOf(const ServerRequest& r) {
     // Whether anybody still waits; what stood there meanwhile is taken away.
-    const auto isAwaited = [during = r.during, cover = r.cover, owner = r.owner] {
-        const bool isAwaited = !(during && during->destroyed) && !(owner && owner->destroyed);
+    const auto isAwaited = [during = r.during, cover = r.cover, owner = r.owner, ofPlayer = r.ofPlayer,
+                            player = get_master().master.nick] {
+        const bool isAwaited = !(during && during->destroyed) && !(owner && owner->destroyed) &&
+                               !(ofPlayer && player != get_master().master.nick);
         for (const ElementRef& e : {during, cover})
             if (e) e->kill();
         return isAwaited;
@@ -124,7 +127,7 @@ PromiseRef Request::queue(Callback<void()> netcall, std::string name, RequestCal
 }
 PromiseRef Request::send(ServerRequest r) {
     const auto [success, error] = answersOf(r);
-    return queue(std::move(r.call), std::move(r.name), success, error);
+    return queue(std::move(r.call), std::move(r.name), success, error, std::move(r.promise));
 }
 PromiseRef Request::make(std::string name, RequestCallback success, RequestCallback error, PromiseRef promise) {
     promise = stamped(std::move(promise));

@@ -29,9 +29,11 @@ struct ServerRequest {
     // its screen: then nobody waits for the answer and neither callback runs. That of an action counts in any case.
     std::shared_ptr<UIElement> during = {}, cover = {};
     std::shared_ptr<UIElement> owner = {}; // the screen of a question without a mark: likewise, but it stays
+    bool ofPlayer = false; // the answer is about who is logged in: nobody waits for it once it is somebody else
     Callback<void(const std::string& reply)> success = {};
-    Callback<void(const std::string& error)> failure = {}; // in place of telling the player
+    Callback<void(const std::string& error)> failure = {}; // in place of telling the player; `[] {}` tells nobody
     std::string failureText = {};                          // what he is told; a general message if left out
+    PromiseRef promise = {};                               // of callers who keep more in it
 };
 
 namespace Request {
@@ -39,8 +41,7 @@ inline constexpr const char *ver = "5.71", *HookName = "__mvNetworkManager";
 
 PromiseRef send(ServerRequest request);
 
-// The same by hand: the answer is read in the callbacks, with get_network_response() and get_network_error(). `promise`
-// is given by callers who keep more in it.
+// The same by hand: the answer is read in the callbacks, with get_network_response() and get_network_error().
 PromiseRef queue(Callback<void()> netcall, std::string name = "netrequest", RequestCallback success = {},
                  RequestCallback error = {}, PromiseRef promise = nullptr);
 // For a call that the caller starts by himself, just before or after this.

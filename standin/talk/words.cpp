@@ -34,13 +34,6 @@ std::vector<std::string> linesOfFile(std::string_view path) {
     return {lines.begin(), lines.end()};
 }
 
-std::string oneLine(std::string_view text) {
-    std::string line = replaced(std::string(text), "\\n", "/n"); // which is shown as a line break
-    std::ranges::replace_if(
-        line, [](char c) { return c == '\n' || c == '\r'; }, ' ');
-    return line;
-}
-
 std::vector<std::string> wrapped(std::string_view text, int font, double width) {
     auto lines = textAdapt(text, font, 1, width);
     for (size_t i = 1; i < lines.size(); ++i) lines[i].insert(0, lastColour(lines[i - 1]));

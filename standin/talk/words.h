@@ -10,9 +10,6 @@
 std::string_view takeWord(std::string_view& text);           // the first one, and the blanks around it, leave the text
 std::vector<std::string> linesOfFile(std::string_view path); // of the game's folder; none if it is missing
 
-// What another player wrote, as the one line that it is: with line breaks in it he could write lines of others.
-std::string oneLine(std::string_view text);
-
 // The text as lines that fit a width; a colour that a code has set goes on in the next line.
 std::vector<std::string> wrapped(std::string_view text, int font, double width);
 

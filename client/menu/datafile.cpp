@@ -1,0 +1,57 @@
+#include "client/menu/datafile.h"
+#include "client/base/files.h"
+#include "client/base/lines.h"
+#include "client/menu/downloader.h"
+#include "client/ui/listen.h"
+#include "engine/clock.h"
+#include <algorithm>
+
+static constexpr double firstPause = 5, longestPause = 600; // seconds
+
+DataFile::DataFile(std::string path, Callback<bool(std::string_view)> isOwn, Callback<void()> ask)
+    : path(std::move(path)), isOwn(std::move(isOwn)), ask(std::move(ask)) {}
+
+void DataFile::load(Callback<void()> arrived) {
+    read(); // what is good now must be known before something else lies in its place
+    Downloader::onFile(path, [this, arrived] {
+        if (read() == GOOD) arrived();
+    });
+}
+
+DataFile::State DataFile::read() {
+    File file = Files::Open("../" + path);
+    if (!file) {
+        if (!file.isDownloading()) good.clear();
+        return MISSING;
+    }
+    std::string text = file.readText();
+    if (!std::ranges::any_of(linesOf(text), isOwn)) {
+        refuse();
+        return REFUSED;
+    }
+    good = std::move(text);
+    if (!asking.empty()) remove_hooks(std::exchange(asking, {}));
+    return GOOD;
+}
+
+void DataFile::refuse() {
+    if (!good.empty()) {
+        File old = Files::Open("../" + path, FILES_MODE_WRITE);
+        old.write(good);
+        old.close();
+    }
+    if (!asking.empty()) return;
+    asking = ownHookSet();
+    add_hook("pre_draw", asking, [this, pause = firstPause, due = clock_real() + firstPause]() mutable {
+        if (clock_real() < due) return;
+        pause = std::min(2 * pause, longestPause);
+        due = clock_real() + pause;
+        ask();
+    });
+}
+
+std::vector<std::string_view> DataFile::lines() {
+    if (read() == MISSING) return {};
+    return linesOf(good);
+}
+void DataFile::forget() { good.clear(); }
