@@ -78,7 +78,7 @@ void refreshCustoms(const std::string& path) { // most are other players'
 // All of it anew, on the screen where it is.
 void reopenMenu() {
     if (!MV_MENU_MAIN_ISOPEN) return;
-    MVMenu::endStorePreview(); // it keeps the menu from closing
+    Store::endPreview(); // it keeps the menu from closing
     close_menu();
     open_menu(MenuId::DISPLAY_MAIN);
 }

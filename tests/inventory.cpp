@@ -27,7 +27,7 @@ struct InventoryScreen : Screen {
 
 TEST_F(InventoryScreen, remembersThePageOfEachList) {
     own(250);
-    Store::showInventory(MVMenu::CurrentSection);
+    Store::showInventory();
     EXPECT_TRUE(shows("PAGE 1 OF 3"));
     EXPECT_TRUE(shows("Item 1."));
     const InventoryPageOptions list{.page = 3, .mode = INVENTORY_ALL, .pageId = "page1"};
@@ -39,17 +39,17 @@ TEST_F(InventoryScreen, remembersThePageOfEachList) {
     Store::showInventoryPage(*Store::Inventory, {.mode = INVENTORY_ALL, .pageId = "page1", .search = "1"});
     EXPECT_TRUE(shows("PAGE 1 OF 2"));
     EXPECT_FALSE(shows("Item 2."));
-    Store::showInventory(MVMenu::CurrentSection, {}, true);
+    Store::showInventory({}, true);
     EXPECT_TRUE(shows("PAGE 1 OF 2")); // goes on
     Store::InventorySearch.clear();
-    Store::showInventory(MVMenu::CurrentSection);
+    Store::showInventory();
     EXPECT_TRUE(shows("PAGE 3 OF 3"));
 
     own(120);
-    Store::showInventory(MVMenu::CurrentSection);
+    Store::showInventory();
     EXPECT_TRUE(shows("PAGE 1 OF 2"));
     own(100);
-    Store::showInventory(MVMenu::CurrentSection);
+    Store::showInventory();
     EXPECT_FALSE(shows("PAGE 1 OF 1"));
 }
 
@@ -73,11 +73,11 @@ TEST_F(InventoryScreen, letsItsItemsGo) {
     own(3);
     const std::weak_ptr<InventoryItem> item = Store::Inventory->front();
     Store::InventorySelectedItems = *Store::Inventory;
-    Store::showInventory(MVMenu::CurrentSection);
+    Store::showInventory();
     Store::showSetSelection();
     Store::showInventoryItemsChangeLevel(*Store::Inventory);
     Store::ClearInventorySelectedItems();
-    Store::showInventory(MVMenu::CurrentSection);
+    Store::showInventory();
     frame();
     killAll();
     Store::Inventory.reset();

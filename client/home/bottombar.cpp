@@ -1,6 +1,7 @@
 #include "client/home/home.h"
 #include "client/home/internal.h"
 #include "client/menu/webpage.h"
+#include "client/store/store.h"
 #include "engine/console.h"
 #include "engine/downloads.h"
 #include "engine/draw.h"
@@ -32,7 +33,7 @@ ElementRef addButton(const ElementRef& bar, double x, const char* image, std::st
                                  .interactive = true});
     const ElementRef popup = is_mobile() ? nullptr : displayPopup(button, caption, {.side = POPUP_ABOVE});
     button->addMouseUpHandler([action, popup] {
-        endStorePreview();
+        Store::endPreview();
         action();
         if (popup) popup->hide(true);
     });

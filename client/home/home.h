@@ -43,11 +43,9 @@ void showRanking();
 void showBattlepass();
 
 // What the areas hand in beside their screens.
-inline Callback<void(int category)> openBalance; // the store's page of a currency: 1 premium, 2 the other one
-inline Callback<void()> endStorePreview;         // the item preview in game
-inline Callback<void()> openEventsHome, openScripts, refreshOffers;
+inline Callback<void()> openEventsHome, openScripts;
 inline Callback<void()> recountNotifications, forgetPayments; // both are asked for again
 inline Callback<void(const std::string& clantag)> openClan;
 inline Callback<std::vector<MenuSectionButton>()> getTutorialTiles;
-inline Callback<bool()> hasDiscounts, hasBattlePass, hasBattlePassReward, isSeasonOn;
+inline Callback<bool()> hasBattlePass, hasBattlePassReward, isSeasonOn;
 }

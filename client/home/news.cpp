@@ -7,6 +7,7 @@
 #include "client/menu/menu.h"
 #include "client/menu/player.h"
 #include "client/menu/webpage.h"
+#include "client/store/store.h"
 #include "engine/clock.h"
 #include "engine/downloads.h"
 #include "engine/hooks.h"
@@ -80,7 +81,7 @@ void readItemLine(const Line& line, const NewsItemRef& item, size_t position) {
     else if (line.key == "URLNOAUTH")
         item->withUrlAuth = false;
     else if (line.key == "STORE")
-        item->action = [number] { openStoreItem(number); };
+        item->action = [number] { Store::showStoreSection({.itemid = number}); };
     else if (line.key == "EVENT") {
         item->isEvent = true;
         item->eventid = number;

@@ -24,7 +24,7 @@ std::vector<MenuNavButton> mainNavigationButtons() {
     if (News::HasUnreadNews) buttons[0].misctext = "!";
     if (!isGuest) {
         buttons.push_back(section("NAVBUTTONSTORE"_key, MenuSection::STORE));
-        if (hasDiscounts()) buttons.back().misctext = tr("STORESALE1") + tr("STORESALE2");
+        if (!Store::Discounts.list.empty()) buttons.back().misctext = tr("STORESALE1") + tr("STORESALE2");
         buttons.push_back(section("NAVBUTTONMARKET"_key, MenuSection::MARKET));
         buttons.push_back(section("MAINMENUCLANSNAME"_key, MenuSection::CLANS));
     }
@@ -65,11 +65,12 @@ void loadHome() {
     PlayerInfoSources::accountWarned = [] {
         if (isAlive(UserBar) && !UserBarHasWarnings) buildUserBar();
     };
+    Store::OffersChanged.listen(reloadNavigationIfNeeded); // its tab tells of them
     News::load();
 }
 
 void RefreshData() {
-    refreshOffers();
+    Store::GetPlayerOffers();
     UserAccountInfo = PlayerInfo::getServerUserinfo();
     News::refresh();
 }

@@ -2,6 +2,7 @@
 #include "client/home/home.h"
 #include "client/home/internal.h"
 #include "client/menu/place.h"
+#include "client/store/store.h"
 #include "engine/console.h"
 #include "engine/draw.h"
 #include "engine/platform.h"
@@ -71,7 +72,9 @@ Pill addPill(const BarRef& bar, Point pos, const char* icon, int balance, std::s
     pill.element->addChild(
         {.pos = {scaled(4), scaled(2)}, .size = {side, side}, .bgImage = icon, .disableUnload = true});
     pill.text = pill.element->addChild({.pos = {scaled(32), 0}});
-    pill.element->addMouseUpHandler([category] { openBalance(category); });
+    pill.element->addMouseUpHandler([category] {
+        if (Store::Ready) Store::showStoreSection({.section = Store::Tabs::Account, .sectionid = category});
+    });
     // Further left it would lie behind the head.
     if (const ElementRef popup = displayPopup(pill.element, info)) popup->moveTo(0, height + 5);
     fillPill(pill, balance);

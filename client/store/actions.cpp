@@ -1,6 +1,4 @@
 #include "client/base/files.h"
-#include "client/home/home.h"
-#include "client/home/news.h"
 #include "client/menu/downloader.h"
 #include "client/menu/player.h"
 #include "client/menu/request.h"
@@ -23,7 +21,7 @@ std::string StoreInternal::questionAbout(std::string_view before, std::string_vi
 }
 
 std::string StoreInternal::subjectOf(std::span<const InventoryItemRef> items) {
-    return items.size() == 1 ? items[0]->name : num(items.size()) + " " + tr("STOREITEMS");
+    return items.size() == 1 ? items[0]->name() : num(items.size()) + " " + tr("STOREITEMS");
 }
 
 void Store::spawnInventoryUpdateWaiter(int action, std::string_view message, std::string_view data,
@@ -32,9 +30,9 @@ void Store::spawnInventoryUpdateWaiter(int action, std::string_view message, std
         *InventoryListShift = 0;
         PlayerInfo::refreshBalances();
         if (MV_MENU_MAIN_ISOPEN && MV_MENU_SPECIAL_SCREEN_ISOPEN == SideScreen::INVENTORY)
-            prepareInventory(MVMenu::CurrentSection, true);
+            prepareInventory(true);
         else
-            download_inventory();
+            StoreInternal::refreshInventory();
         confirmAction();
     });
 }
@@ -43,8 +41,9 @@ void StoreInternal::askToDeactivate(const InventoryItems& items) {
     DialogAnswer::ask(InventoryActions::Deactivate,
                       questionAbout(tr("STOREDIALOGDEACTIVATE1"), subjectOf(items), tr("STOREDIALOGDEACTIVATE2")),
                       idsOf(items), [items] {
-                          for (const InventoryItemRef& item : currentRecords(items)) item->deactivate();
-                          Store::showInventory(MVMenu::CurrentSection);
+                          for (const InventoryItemRef& item : items) item->deactivate();
+                          Store::InventoryChanged.tell();
+                          Store::showInventory();
                           PlayerInfo::refreshBalances();
                       });
 }
@@ -62,7 +61,7 @@ void StoreInternal::askToRemoveFromSet(const InventoryItems& items) {
 }
 void StoreInternal::askToUnpack(const InventoryItemRef& item) {
     Store::spawnInventoryUpdateWaiter(InventoryActions::Unpack,
-                                      questionAbout(tr("STOREDIALOGUNPACK1"), item->name, tr("STOREDIALOGUNPACK2")) +
+                                      questionAbout(tr("STOREDIALOGUNPACK1"), item->name(), tr("STOREDIALOGUNPACK2")) +
                                           "\n" + tr("STOREDIALOGUNPACKINFO"),
                                       num(item->inventid));
 }
@@ -71,32 +70,25 @@ void Store::load() {
     Downloader::onFile("data/store.txt", GetItems);
     Downloader::onFile("data/store_obj.txt", GetModelsData);
     Downloader::onFile("data/inventory.txt", [] { ParseInventory(); });
-    MVMenu::refreshOffers = GetPlayerOffers;
-    MVMenu::hasDiscounts = [] { return !Discounts.list.empty(); };
-    MVMenu::endStorePreview = StoreInternal::endPreview;
-    MVMenu::openBalance = [](int category) {
-        if (Ready) showStoreSection(MVMenu::CurrentSection, StoreInternal::Tabs::Account, category);
-    };
-    News::openStoreItem = [](int item) { showStoreSection(MVMenu::CurrentSection, {}, {}, item); };
-    MVMenu::Sections[MenuSection::STORE] = {[] { showMain(MVMenu::CurrentSection); }};
-    MVMenu::SideScreens[SideScreen::INVENTORY] = {[] { prepareInventory(MVMenu::CurrentSection); }, Quit};
+    forgetWithPlayer(StoreInternal::forgetInventory);
+    MVMenu::Sections[MenuSection::STORE] = {showMain};
+    MVMenu::SideScreens[SideScreen::INVENTORY] = {[] { prepareInventory(); }, Quit};
     MVMenu::SideScreens[SideScreen::STORE_SECTION] = {
-        [] { showStoreSection(MVMenu::CurrentSection, LastSection, LastSectionId); }, Quit};
+        [] { showStoreSection({.section = LastSection, .sectionid = LastSectionId}); }, Quit};
 }
 
 void Store::Quit() {
-    StoreInternal::endPreview();
+    endPreview();
     MVMenu::leaveSideScreen();
 }
 
-std::vector<MenuNavButton> Store::getNavigation(const ElementRef& viewElement) {
-    const auto tab = [viewElement](std::string_view name, int section) {
+std::vector<MenuNavButton> Store::getNavigation() {
+    const auto tab = [](std::string_view name, int section) {
         return MenuNavButton{.text = tr(name),
                              .sectionId = section,
-                             .action = [viewElement, section] { showStoreSection(viewElement, section); },
+                             .action = [section] { showStoreSection({.section = section}); },
                              .right = true};
     };
-    using namespace StoreInternal;
     return {{.text = tr("NAVBUTTONBACK"), .action = Quit},
             {.text = tr("STOREPRIME"),
              .action = showPrime,
@@ -118,7 +110,7 @@ std::vector<MenuNavButton> Store::getInventoryNavigation(bool showBack) {
             *InventoryListShift = InventoryLastListShift;
             if (InventoryCurrentItem) InventoryCurrentItem = InventoryCurrentItem->parentset.lock();
         }
-        showInventory(MVMenu::CurrentSection, {}, InventoryShowEmptySets);
+        showInventory({}, InventoryShowEmptySets);
     };
     return {{.text = tr("NAVBUTTONTOMAIN"), .action = Quit},
             {.text = tr("NAVBUTTONBACK"), .action = back, .hidden = !showBack}};

@@ -1,7 +1,7 @@
 #include "client/base/files.h"
-#include "client/base/guard.h"
 #include "client/base/helpers.h"
 #include "client/base/lines.h"
+#include "client/menu/downloader.h"
 #include "client/store/internal.h"
 #include "engine/clock.h"
 #include "engine/downloads.h"
@@ -18,7 +18,7 @@ std::vector<int> numbersIn(std::string_view text) {
     std::vector<int> numbers;
     for (size_t at = 0; (at = text.find_first_of("0123456789", at)) != text.npos;) {
         const size_t end = std::min(text.find_first_not_of("0123456789", at), text.size());
-        if (end - at < 10) numbers.push_back(int(numberOr(text.substr(at, end - at), 0)));
+        if (const auto number = parseWhole(text.substr(at, end - at))) numbers.push_back(*number);
         at = end;
     }
     return numbers;
@@ -40,11 +40,15 @@ void registerForPurchases(const std::vector<int>& realMoneyItems) {
     register_platform_mtx(realMoneyItems);
 }
 
-bool isBeingDownloaded() {
-    return std::ranges::any_of(get_downloads(), [](const std::string& file) {
-        return file.ends_with("store.txt") || file.ends_with("store_obj.txt");
-    });
+bool isBeingDownloaded() { return Downloader::isComing("store.txt") || Downloader::isComing("store_obj.txt"); }
+
+// What has come isn't what was asked for, or nothing has.
+void askAgain() {
+    if (Store::Download() || isBeingDownloaded()) return remove_hook("pre_draw", Store::HookName);
+    add_hook("pre_draw", Store::HookName, askAgain); // as soon as it may be refreshed
 }
+
+bool wasRead = false; // the catalogue's file, as it lies there
 }
 
 // ---- Items
@@ -96,15 +100,13 @@ bool Store::Download() {
     return true;
 }
 
+// An error page in place of a file leaves what is known, and so does a missing one.
 void Store::GetItems() {
-    Items.clear();
-    Categories = {{-1, {"Colors"}}}; // under which a search groups all that is a colour
-    Ready = false;
+    wasRead = true;
     File file = Files::Open(itemsFile);
-    if (!file) {
-        if (!file.isDownloading()) Download();
-        return;
-    }
+    if (file.isDownloading()) return;
+    std::map<int, StoreItem> items;
+    std::map<int, StoreItemCategory> categories{{-1, {"Colors"}}}; // under which a search groups all that is a colour
     std::vector<int> realMoneyItems;
     for (const std::string& line : file.readAll()) {
         if (!line.starts_with("PRODUCT")) continue;
@@ -112,37 +114,60 @@ void Store::GetItems() {
         if (!item) continue;
         if (StoreInternal::isIn(StoreInternal::Categories::Account, item->catid) && !item->locked)
             realMoneyItems.push_back(item->itemid);
-        Categories[item->catid].name = item->catname;
-        Items.insert_or_assign(item->itemid, std::move(*item));
+        categories[item->catid].name = item->catname;
+        items.insert_or_assign(item->itemid, std::move(*item));
     }
+    if (items.empty()) return askAgain();
     registerForPurchases(realMoneyItems);
+    Items = std::move(items);
+    Categories = std::move(categories);
     Ready = true;
+    CatalogueChanged.tell();
 }
 
 void Store::GetModelsData() {
-    Models.clear();
     File file = Files::Open(modelsFile);
+    std::map<int, StoreItemModel> models;
     for (const std::string& line : file.readAll()) {
         if (!line.starts_with("OBJ")) continue;
         const auto model = modelFromLine(line);
         if (!model) continue;
         if (model->level > 0)
-            Models[model->itemid].levels.insert_or_assign(model->level, *model);
+            models[model->itemid].levels.insert_or_assign(model->level, *model);
         else
-            Models[model->itemid] = {*model};
+            models[model->itemid] = {*model};
     }
+    if (models.empty()) return file ? askAgain() : void();
+    Models = std::move(models);
+    CatalogueChanged.tell();
+}
+
+void Store::awaitCatalogue(const ElementRef& view, Callback<void()> show) {
+    const auto isThere = [] {
+        if (!Ready) Download(); // the last one may have failed
+        return Ready;
+    };
+    StoreInternal::await(view, {tr("STORELOADING"), isThere, std::move(show), [] { Download(); }});
+}
+void StoreInternal::await(const ElementRef& view, AwaitedData data) {
+    const ElementRef panel = MVMenu::spawnPanel(view);
+    data.show = [panel, show = data.show] {
+        panel->kill();
+        show();
+    };
+    MVMenu::awaitData(panel, std::move(data));
 }
 
 // ---- Lookups
 
 StoreItem Store::getItemInfo(int itemid) {
-    if (!Ready) GetItems();
+    if (!Ready && !wasRead) GetItems();
     const auto item = Items.find(itemid);
     if (item != Items.end()) return item->second;
     Download();
     return {};
 }
-StoreItem Store::getItemInfo(std::string_view itemid) { return getItemInfo(int(numberOr(itemid, 0))); }
+StoreItem Store::getItemInfo(std::string_view itemid) { return getItemInfo(wholeNumber(itemid)); }
 
 StoreItemCategory Store::getCategoryInfo(int catid) {
     const auto category = Categories.find(catid);

@@ -16,7 +16,7 @@ std::vector<Section> sectionsFor(const InventoryItem& item) {
     const Section texture{"Texture", [](const CustomizeWindow& window) { customizeItemTexture(window); }};
     std::vector<Section> sections;
     if (info.isTexture() && item.uploadable) sections.push_back(texture);
-    if (item.upgradeable && info.catid != StoreCategory::JointTextures)
+    if (item.upgradeable() && info.catid != StoreCategory::JointTextures)
         sections.push_back({"Level", customizeItemLevel});
     if (info.supportsEffects()) sections.push_back({"Effects", customizeItemEffect});
     if (!info.isTexture() && item.uploadable) sections.push_back(texture);
@@ -62,7 +62,7 @@ void addLevelChoice(FormRows& rows, const CustomizeWindow& window) {
                      apply = fillWithButton(rows.add(), tr("INVENTORYAPPLYUPGRADE"), [=] {
                          askForLevel(window,
                                      tr("STOREDIALOGCHANGELEVEL1") + " " + num(*target) + " " +
-                                         tr("STOREDIALOGCHANGELEVEL2") + " " + window.item->name + "?",
+                                         tr("STOREDIALOGCHANGELEVEL2") + " " + window.item->name() + "?",
                                      0, *target);
                      });
     apply->deactivate();
@@ -89,7 +89,7 @@ void addNextLevel(FormRows& rows, const CustomizeWindow& window) {
     auto buy = fillWithButton(rows.add(), tr("STOREITEMUPGRADEFOR") + " " + price, [window] {
         const InventoryItem& item = *window.item;
         askForLevel(window,
-                    tr("STOREDIALOGUPGRADE1") + "\n" + item.name + " " + tr("STOREDIALOGUPGRADE2") + " " +
+                    tr("STOREDIALOGUPGRADE1") + "\n" + item.name() + " " + tr("STOREDIALOGUPGRADE2") + " " +
                         num(item.upgrade_level + 1) + "?",
                     item.upgrade_price, 0);
     });
@@ -116,7 +116,7 @@ void Store::showInventoryItemCustomize(const InventoryItemRef& item) {
     const double forEffects = 40. * std::popcount(unsigned(item->effectid)); // which take a row each
     const auto [overlay, window, view] =
         MVMenu::spawnWindow({std::min(WIN_W - 40, 640.), std::min(WIN_H - 30, 400 + forEffects)},
-                            tr("INVENTORYCUSTOMIZING") + " " + item->name);
+                            tr("INVENTORYCUSTOMIZING") + " " + item->name());
     constexpr double bar = 40, top = bar + 20;
     auto sections = view->addChild({.pos = {10, 10}, .size = {view->size.w - 15, bar}});
     auto area = view->addChild({.pos = {10, top}, .size = {view->size.w - 20, view->size.h - top - 10}});

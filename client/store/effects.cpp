@@ -68,13 +68,13 @@ void submit(const CustomizeWindow& window, const std::map<size_t, Change>& chang
     std::string data;
     for (const auto& [place, change] : changes)
         data += num(window.item->inventid) + ";" + num(change.option) + ";" + num(change.price) + "|";
-    window.request(
-        {.action = StoreInternal::InventoryActions::EffectUpgrade,
-         .message = tr("INVENTORYSETEFFECTCONFIRM") + " " + window.item->name + "?\n" + tr("INVENTORYSETEFFECTNOTICE"),
-         .data = data,
-         .name = "inventory_fuse_effect",
-         .success = PlayerInfo::refreshBalances},
-        customizeItemEffect);
+    window.request({.action = StoreInternal::InventoryActions::EffectUpgrade,
+                    .message = tr("INVENTORYSETEFFECTCONFIRM") + " " + window.item->name() + "?\n" +
+                               tr("INVENTORYSETEFFECTNOTICE"),
+                    .data = data,
+                    .name = "inventory_fuse_effect",
+                    .success = PlayerInfo::refreshBalances},
+                   customizeItemEffect);
 }
 
 void showApply(const Applied& applied) {
@@ -160,8 +160,8 @@ void fuse(const CustomizeWindow& window, const InventoryItem& effect, double cos
     const InventoryItem& item = *window.item;
     Store::spawnInventoryUpdateWaiter(
         StoreInternal::InventoryActions::EffectFuse,
-        tr("INVENTORYFUSECONFIRM1") + " " + effect.name + " " + tr("INVENTORYFUSECONFIRM2") + " " + item.name + "?\n" +
-            tr("INVENTORYFUSECONFIRMPRICE") + " " + num(cost) + " " + tr("WORDMORVACREDITS") + ".\n\n^09" +
+        tr("INVENTORYFUSECONFIRM1") + " " + effect.name() + " " + tr("INVENTORYFUSECONFIRM2") + " " + item.name() +
+            "?\n" + tr("INVENTORYFUSECONFIRMPRICE") + " " + num(cost) + " " + tr("WORDMORVACREDITS") + ".\n\n^09" +
             tr("INVENTORYFUSECONFIRMINFO"),
         num(item.inventid) + ";" + num(effect.inventid) + ";" + num(cost), window.closing());
 }
@@ -174,14 +174,14 @@ void addFuse(FormRows& rows, const CustomizeWindow& window, std::optional<double
         fillWithButton(rows.add(), tr("STOREPURCHASEINSTORE"), [window] {
             constexpr int itemEffects = 3; // their place in the tab
             window.overlay->kill();
-            Store::showStoreSection(MVMenu::CurrentSection, StoreInternal::Tabs::Advanced, itemEffects);
+            Store::showStoreSection({.section = Store::Tabs::Advanced, .sectionid = itemEffects});
         });
         return;
     }
     const auto selected = std::make_shared<InventoryItemRef>(effects.front());
     std::vector<DropdownElement> choices;
     for (const InventoryItemRef& effect : effects)
-        choices.push_back({.text = effect->name, .action = [selected, effect] { *selected = effect; }});
+        choices.push_back({.text = effect->name(), .action = [selected, effect] { *selected = effect; }});
     const auto [choice, buttonPlace] = rows.addHalves();
     fillWithDropdown(choice, std::move(choices));
     const std::string price = *cost > 0 ? num(*cost / 1000) + "K " + tr("WORDQC") : tr("STOREITEMUPGRADEPRICEFREE");
@@ -194,8 +194,8 @@ void addPurge(FormRows& rows, const CustomizeWindow& window) {
     rows.addTitle(tr("STOREPURGEEFFECT"));
     fillWithButton(rows.add(), tr("STOREPURGEEFFECT"), [window] {
         Store::spawnInventoryUpdateWaiter(StoreInternal::InventoryActions::EffectPurge,
-                                          tr("INVENTORYPURGEEFFECTCONFIRM") + " ^16" + window.item->name + "?\n\n^09" +
-                                              tr("CONFIRMACTIONCANNOTBEUNDONE"),
+                                          tr("INVENTORYPURGEEFFECTCONFIRM") + " ^16" + window.item->name() +
+                                              "?\n\n^09" + tr("CONFIRMACTIONCANNOTBEUNDONE"),
                                           num(window.item->inventid), window.closing());
     });
 }

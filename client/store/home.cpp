@@ -59,9 +59,7 @@ void showColorSale(const ElementRef& tile, const Sale& sale) {
     if (sale.color) {
         const std::string &before = tr("STORESALE1"), &after = tr("STORESALE2");
         data.title = (before.empty() ? "" : before + " ") + sale.colorName + (after.empty() ? "" : " " + after) + "!";
-        data.action = [name = sale.colorName] {
-            Store::showSearchResults(MVMenu::CurrentSection, Store::getSearchSections(name, true), name);
-        };
+        data.action = [name = sale.colorName] { Store::showSearchResults(Store::getSearchSections(name, true), name); };
     }
     const HomeButton parts = MVMenu::showHomeButton(tile, data, {.smudge = 1});
     // Seen through the picture.
@@ -74,7 +72,7 @@ void showDailySale(const ElementRef& tile, const Sale& sale) {
         .title = tr("STORENOSALE"), .image = std::string(pictures) + "sale.tga", .ratio = 0.5, .disableUnload = true};
     if (sale.featured) {
         data.title = sale.featured->itemname;
-        data.action = [id = sale.featured->itemid] { Store::showStoreSection(MVMenu::CurrentSection, {}, {}, id); };
+        data.action = [id = sale.featured->itemid] { Store::showStoreSection({.itemid = id}); };
     }
     const HomeButton parts = MVMenu::showHomeButton(tile, data, {.smudge = 2});
     if (!sale.featured) return;
@@ -89,7 +87,7 @@ void showDailySale(const ElementRef& tile, const Sale& sale) {
 
 void openInventory() {
     if (!Store::Ready) return MVMenu::showStatusMessage(tr("STOREDATALOADERROR"));
-    Store::prepareInventory(MVMenu::CurrentSection);
+    Store::prepareInventory();
 }
 
 void openFlameForge() {
@@ -109,7 +107,7 @@ MenuSectionButton tabTile(std::string_view title, std::string_view subtitle, con
             .disableUnload = true};
 }
 Callback<void()> openTab(int tab) {
-    return [tab] { Store::showStoreSection(MVMenu::CurrentSection, tab); };
+    return [tab] { Store::showStoreSection({.section = tab}); };
 }
 
 // ---- The personal offer
@@ -129,7 +127,7 @@ Offer offerOnItem(const StoreDiscount& offer) {
             forRealMoney ? "$" + numberFormat(item.now_usd_price, 2)
                          : numberFormat(item.now_qc_price) + " " + tr("WORDQC"),
             [item, id = offer.itemid] {
-                Store::showStoreSection(MVMenu::CurrentSection, {}, {}, id);
+                Store::showStoreSection({.itemid = id});
                 Store::showStoreItemInfo(item);
             }};
 }
@@ -137,28 +135,20 @@ Offer offerOnItem(const StoreDiscount& offer) {
 // Nothing for one that can't be used on this platform.
 std::optional<Offer> offerOnAnything(const StoreDiscount& offer) {
     const std::string price = num(offer.discount) + "% " + tr("STOREDISCOUNTOFF") + "!";
-    const auto buyCurrency = [] { Store::showStoreSection(MVMenu::CurrentSection, {}, {}, currencyPack); };
+    const auto buyCurrency = [] { Store::showStoreSection({.itemid = currencyPack}); };
     if (offer.paymentType & DISCOUNT_STEAM) return Offer{currencyPack, tr("STORENEXTUSDPURCHASE"), price, buyCurrency};
     if (offer.paymentType & DISCOUNT_PAYPAL && !is_steam())
         return Offer{currencyPack, tr("STORENEXTPAYPALPURCHASE"), price, buyCurrency};
     if (offer.paymentType & DISCOUNT_INGAME)
-        return Offer{currencyPack, tr("STORENEXTITEMPURCHASE"), price, openTab(StoreInternal::Tabs::Colors)};
+        return Offer{currencyPack, tr("STORENEXTITEMPURCHASE"), price, openTab(Store::Tabs::Colors)};
     return {};
 }
 }
 
-void StoreInternal::waitForCatalogue(const ElementRef& viewElement, Callback<void()> open) {
-    auto panel = MVMenu::spawnPanel(viewElement);
-    MVMenu::displayLoadingMark(panel, tr("STORELOADING"));
-    panel->addCustomDisplay([open] {
-        if (Store::Ready) return open();
-        Store::Download(); // the last one may have failed
-    });
-}
-
-void Store::showMain(const ElementRef& viewElement) {
+void Store::showMain() {
+    const ElementRef& viewElement = MVMenu::CurrentSection;
     viewElement->kill(true);
-    if (!Ready) return StoreInternal::waitForCatalogue(viewElement, [viewElement] { showMain(viewElement); });
+    if (!Ready) return awaitCatalogue(viewElement, showMain);
     usage_event("store");
 
     const Sale sale = findSale();

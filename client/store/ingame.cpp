@@ -170,7 +170,7 @@ void Store::itemPreviewVanilla(const StoreItem& item) {
     doItemPreviewVanilla(item);
 }
 
-void StoreInternal::endPreview() {
+void Store::endPreview() {
     if (!std::exchange(STORE_VANILLA_PREVIEW, false)) return;
     remove_hooks(set);
     set_option("uke", 1);

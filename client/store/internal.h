@@ -120,10 +120,6 @@ inline constexpr int Tradable[] = {BloodColors,
 }
 bool isIn(std::span<const int> group, int catid);
 
-namespace Tabs {
-enum { Colors = 1, FlameForge, Advanced, Account };
-}
-
 // What the engine's dialog box does after a yes.
 namespace InventoryActions {
 enum {
@@ -140,9 +136,8 @@ enum {
 };
 }
 using InventoryItems = std::vector<InventoryItemRef>;
-// The same items in the inventory as it is now, in its order. Those that are gone drop out.
-InventoryItems currentRecords(const InventoryItems& items);
-InventoryItemRef currentRecord(const InventoryItemRef& item);
+void refreshInventory();                                    // asks the engine for it as it is now
+void forgetInventory();                                     // another player has logged in
 std::string idsOf(std::span<const InventoryItemRef> items); // "12;15", as the actions take them
 // "Do you want to wear NAME?", from the texts around the name. The last one may be a single blank.
 std::string questionAbout(std::string_view before, std::string_view name, std::string_view after);
@@ -174,8 +169,8 @@ void applyDiscount(StoreItem& item, const StoreDiscount& offer, bool forRealMone
 std::optional<int> reductionOf(double now, double base);
 std::optional<int> reductionOf(const StoreItem& item); // in the currency where it is larger
 
-// A loading mark, until there is a catalogue to open a screen with.
-void waitForCatalogue(const ElementRef& viewElement, Callback<void()> open);
+// A loading mark on a panel of its own, until data are there.
+void await(const ElementRef& view, AwaitedData data);
 
 // The screen of a tab or of what a search has found: categories, the items of one, and ItemView.
 struct StoreColumns {
@@ -204,7 +199,6 @@ ElementRef spawnRealMoneyButton(const ElementRef& parent, const Rect& rect, cons
 std::string realMoneyPrice(const StoreItem& item); // empty where it isn't sold
 
 std::vector<int> previewableCategories(); // whose items can be tried on in the game
-void endPreview();                        // the fighter is the player's again
 
 // For what shows whether the player can pay for something: runs when he has more or less, and should build that anew.
 void onNewBalance(const ElementRef& holder, Callback<void()> changed);
@@ -242,9 +236,8 @@ std::optional<int> getItemMainSection(const StoreItem& item);
 
 std::optional<int> getSearchCategory(int catid);
 std::map<int, std::vector<StoreItem>> getSearchSections(std::string_view searchString, bool isSale = false);
-void showSearchResults(const ElementRef& viewElement, const std::map<int, std::vector<StoreItem>>& searchResults,
-                       const std::string& searchString);
-void showSearchBar(const ElementRef& viewElement, const std::string& searchString = {});
+void showSearchResults(const std::map<int, std::vector<StoreItem>>& searchResults, const std::string& searchString);
+void showSearchBar(const std::string& searchString = {});
 
 // Without an item: that none is chosen.
 void showStoreItemInfo(const std::optional<StoreItem>& item, const ModelUpdate& update = {});
@@ -254,9 +247,17 @@ bool showStoreAdvancedItemPreview(const ElementRef& viewElement, const StoreItem
 void itemPreviewVanilla(const StoreItem& item); // on the player's fighter, in the game
 
 // The inventory's.
+inline InventoryItemRef InventoryCurrentItem;
+inline std::vector<InventoryItemRef> InventorySelectedItems;
+inline int InventoryMode = INVENTORY_STARTUP;
+inline bool InventoryShowEmptySets = false;
+inline Shared<double> InventoryListShift = 0.;                   // where its list is scrolled to
+inline double InventoryLastListShift = 0;                        // and was, before a set was opened
+InventoryItemRef getItemToDeactivate(const InventoryItem& item); // what gives way when this one is activated
+inline void ClearInventorySelectedItems() { InventorySelectedItems.clear(); }
 inline std::map<std::string, int> InventoryPage; // of each list
 inline std::string InventorySearch;
-void showInventory(const ElementRef& viewElement, std::optional<int> mode = {}, std::optional<bool> showSets = {});
+void showInventory(std::optional<int> mode = {}, std::optional<bool> showSets = {});
 void showInventoryPage(const std::vector<InventoryItemRef>& items, const InventoryPageOptions& options);
 void showInventorySearchBar(const std::string& searchString, const std::vector<InventoryItemRef>& items,
                             const InventoryPageOptions& options);
@@ -267,6 +268,6 @@ void showSetDetailsItems(const ElementRef& viewElement, std::span<const Inventor
 void showInventoryItemCustomize(const InventoryItemRef& item);
 void showInventoryItemsChangeLevel(const std::vector<InventoryItemRef>& items);
 
-std::vector<MenuNavButton> getNavigation(const ElementRef& viewElement);
+std::vector<MenuNavButton> getNavigation();
 std::vector<MenuNavButton> getInventoryNavigation(bool showBack = false);
 }

@@ -2,31 +2,64 @@
 #include "client/base/guard.h"
 #include "client/base/helpers.h"
 #include "client/base/lines.h"
-#include "client/menu/request.h"
+#include "client/menu/downloader.h"
+#include "client/menu/player.h"
 #include "client/store/internal.h"
+#include "engine/downloads.h"
 #include "engine/draw.h"
 #include "engine/network.h"
 #include <unordered_map>
-#include <unordered_set>
 
 // What the player owns.
 
 namespace {
 
-constexpr const char* ownInventory = "../data/inventory.txt";
+using StoreInternal::InventoryItems;
 
-std::optional<std::vector<InventoryItemRef>> readItems(std::string_view path) {
-    File file = Files::Open(path);
-    if (!file) return {};
-    std::vector<InventoryItemRef> items;
-    for (const std::string& line : file.readAll()) {
+constexpr const char* ownFile = "data/inventory.txt";
+constexpr int highestLevel = 100; // that anything can have
+
+// The player's own, by inventid.
+std::unordered_map<int, std::weak_ptr<InventoryItem>> records;
+int comingFiles = 0; // that were asked for
+
+InventoryItems itemsIn(const std::string& text) {
+    InventoryItems items;
+    for (const std::string_view line : linesOf(text)) {
         if (!line.starts_with("INVITEM")) continue;
         if (auto item = InventoryItem::FromDataLine(line))
             items.push_back(std::move(item));
         else
-            Files::LogError("An item of the inventory can't be read: " + line);
+            Files::LogError("An item of the inventory can't be read: " + std::string(line));
     }
+    std::erase_if(items, [](const InventoryItemRef& item) { return item->itemid == ITEM_DARIZ_AZIZU; });
     return items;
+}
+
+// An item that is known keeps its record: whoever holds it sees the item as it is now.
+void renewRecords(InventoryItems& items) {
+    for (InventoryItemRef& item : items) {
+        auto& record = records[item->inventid];
+        if (const InventoryItemRef known = record.lock()) {
+            *known = std::move(*item);
+            item = known;
+        }
+        record = item;
+    }
+    std::erase_if(records, [](const auto& record) { return record.second.expired(); });
+}
+
+// What has come may be an error page, or nothing at all. Then it is asked for once more, and after that an empty file
+// tells that the player owns nothing.
+bool isCredible(const std::string& text) {
+    static bool isSecond = false;
+    const bool isInventory = ("\n" + text).find("\nINVITEM") != std::string::npos;
+    if (!isInventory && !std::exchange(isSecond, true)) {
+        StoreInternal::refreshInventory();
+        return false;
+    }
+    isSecond = false;
+    return isInventory || text.find_first_not_of(" \r\n") == std::string::npos;
 }
 
 bool isWithin(const InventoryItemRef& inner, const InventoryItemRef& outer) {
@@ -86,16 +119,16 @@ InventoryItemRef InventoryItem::FromDataLine(std::string_view text) {
     line.skip(2) >> item->unpackable >> item->games_played >> item->upgrade_games >> item->upgrade_price >>
         item->upgrade_max_level >> item->effectid >> item->glow_colorid >> item->voronoi_colorid >> item->shift_colorid;
     if (!line.ok) return nullptr;
+    item->upgrade_max_level = std::min(item->upgrade_max_level, highestLevel);
     for (std::string* text : {&item->flamename, &item->bodypartname, &item->setname})
         if (*text == "0") text->clear();
-
-    const StoreItem info = Store::getItemInfo(item->itemid);
-    item->name = info.itemname;
-    item->upgradeable = item->upgrade_level > 0;
-    item->customizable = item->upgradeable || item->uploadable || info.supportsEffects();
     return item;
 }
 
+std::string InventoryItem::name() const { return Store::getItemInfo(itemid).itemname; }
+bool InventoryItem::customizable() const {
+    return upgradeable() || uploadable || Store::getItemInfo(itemid).supportsEffects();
+}
 std::string InventoryItem::getIconPath(bool forceCustom) const {
     const std::string custom = "textures/store/inventory/" + num(inventid) + ".tga";
     return forceCustom || Files::Exists("../data/" + custom) ? "../" + custom : Store::getItemIcon(itemid);
@@ -107,30 +140,47 @@ void InventoryItem::deactivate() {
 }
 
 std::vector<InventoryItemRef> Store::ParseInventory(std::string_view path) {
-    auto items = readItems(path).value_or(std::vector<InventoryItemRef>());
-    std::erase_if(items, [](const InventoryItemRef& item) { return item->itemid == ITEM_DARIZ_AZIZU; });
+    const InventoryItems items = itemsIn(Files::Open(path).readText());
     linkSets(items);
     return items;
 }
 
 void Store::ParseInventory() {
-    if (!Files::Open(ownInventory)) return;
-    Inventory = ParseInventory(ownInventory);
-    InventoryCurrentItem = StoreInternal::currentRecord(InventoryCurrentItem);
-    InventorySelectedItems = StoreInternal::currentRecords(InventorySelectedItems);
+    File file = Files::Open("../" + std::string(ownFile));
+    const std::string text = file.readText();
+    if (!file || !isCredible(text)) return;
+    InventoryItems items = itemsIn(text);
+    renewRecords(items);
+    linkSets(items);
+    Inventory = items;
+    if (!in_array(InventoryCurrentItem, *Inventory)) InventoryCurrentItem = nullptr;
+    InventoryItems selected = *Inventory;
+    std::erase_if(selected, [](const InventoryItemRef& item) { return !in_array(item, InventorySelectedItems); });
+    InventorySelectedItems = selected;
     Request::queue([] { check_color_achievement(); }, "checkColorAchievements");
+    InventoryChanged.tell();
 }
 
-StoreInternal::InventoryItems StoreInternal::currentRecords(const InventoryItems& items) {
-    std::unordered_set<int> ids;
-    for (const InventoryItemRef& item : items) ids.insert(item->inventid);
-    InventoryItems current = Store::Inventory.value_or(InventoryItems());
-    std::erase_if(current, [&](const InventoryItemRef& item) { return !ids.contains(item->inventid); });
-    return current;
+void StoreInternal::refreshInventory() {
+    download_inventory();
+    if (!Downloader::isComing(ownFile)) return Store::ParseInventory(); // the game's copy is current
+    ++comingFiles;
+    Downloader::await(ownFile, [] { --comingFiles; });
 }
-InventoryItemRef StoreInternal::currentRecord(const InventoryItemRef& item) {
-    const InventoryItems found = item ? currentRecords({item}) : InventoryItems();
-    return found.empty() ? nullptr : found.front();
+
+void Store::awaitInventory(const ElementRef& view, Callback<void()> show) {
+    const auto isThere = [] { return Inventory && !comingFiles; };
+    if (!Inventory && !comingFiles) StoreInternal::refreshInventory();
+    StoreInternal::await(view,
+                         {tr("STOREINVENTORYLOADING"), isThere, std::move(show), StoreInternal::refreshInventory});
+}
+
+// Another player has logged in.
+void StoreInternal::forgetInventory() {
+    Store::Inventory.reset();
+    records.clear();
+    Store::InventoryChanged.tell();
+    if (!PlayerInfo::Get().username.empty()) refreshInventory();
 }
 
 std::vector<InventoryItem> Store::getInventoryItems(int itemid) {
@@ -146,7 +196,7 @@ std::vector<InventoryItemRef> Store::getInventory(int mode) {
     if (Inventory)
         std::ranges::copy_if(*Inventory, std::back_inserter(listed),
                              [mode](const InventoryItemRef& item) { return isListed(*item, mode); });
-    return table::qsort(listed, {{[](const InventoryItemRef& item) { return item->name; }}});
+    return table::qsort(listed, {{[](const InventoryItemRef& item) { return item->name(); }}});
 }
 
 InventoryItemRef Store::getItemToDeactivate(const InventoryItem& item) {
@@ -156,8 +206,6 @@ InventoryItemRef Store::getItemToDeactivate(const InventoryItem& item) {
         if (worn->active && excludes(item, *worn, info.catid)) return worn;
     return nullptr;
 }
-
-void Store::ClearInventorySelectedItems() { InventorySelectedItems.clear(); }
 
 int StoreInternal::GetItemEffectColorid(const InventoryItem& item, const StoreItemEffect& effect) {
     if (!effect.use_colorid) return effect.colorid;

@@ -25,7 +25,7 @@ void describe(const ElementRef& place, const std::string& text) {
 
 void showSet(const InventoryItem& set) {
     const ElementRef place =
-        StoreInternal::showPanelHeader(set.name + " " + StoreInternal::countMembers(set), set.displayName());
+        StoreInternal::showPanelHeader(set.name() + " " + StoreInternal::countMembers(set), set.displayName());
     if (set.contents.empty())
         place->addAdaptedText(Store::getItemInfo(set.itemid).description, {.font = FONTS::LMEDIUM, .maxscale = 0.75});
     else
@@ -33,7 +33,7 @@ void showSet(const InventoryItem& set) {
 }
 
 void showFlame(const InventoryItem& flame) {
-    const ElementRef place = StoreInternal::showPanelHeader(flame.name, flame.flamename);
+    const ElementRef place = StoreInternal::showPanelHeader(flame.name(), flame.flamename);
     Store::showItemIcon(place, iconIn(place), flame);
     const std::string part = bodyPart(flame);
     describe(place, (part.empty() ? "" : tr("STOREFLAMEBODYPART") + " " + part + "\n") + tr("STOREFLAMEID") + ": " +
@@ -77,7 +77,7 @@ std::optional<PanelButton> activationButton(const InventoryItemRef& item) {
     if (item->active) return PanelButton{tr("STOREITEMDEACTIVATE"), [item] { StoreInternal::askToDeactivate({item}); }};
     const InventoryItemRef other = Store::getItemToDeactivate(*item);
     const std::string warning =
-        other ? other->name + " " + tr("STOREDIALOGITEMCONFLICTDEACTIVATE") : tr("STOREDIALOGCONFLICTSDEACTIVATE");
+        other ? other->name() + " " + tr("STOREDIALOGITEMCONFLICTDEACTIVATE") : tr("STOREDIALOGCONFLICTSDEACTIVATE");
     return PanelButton{tr("STOREITEMACTIVATE"), [item, warning] { StoreInternal::askToActivate({item}, warning); }};
 }
 }
@@ -137,7 +137,7 @@ void Store::showInventoryItem(const InventoryItemRef& shown) {
     std::vector<PanelButton> buttons;
     if (auto button = setButton(item)) buttons.push_back(*button);
     if (info.isTradable()) buttons.push_back({tr("STORESELLMARKET"), [item] { sellOnMarket({item}); }});
-    if (item->customizable)
+    if (item->customizable())
         buttons.push_back({tr("STOREITEMSCUSTOMIZE"), [item] { showInventoryItemCustomize(item); }});
     if (auto button = activationButton(item)) buttons.push_back(*button);
     StoreInternal::pileButtons(buttons);

@@ -79,7 +79,7 @@ void addModesOrTitle(const ElementRef& bar, const PageRef& page) {
                            .action =
                                [mode] {
                                    *Store::InventoryListShift = 0;
-                                   Store::showInventory(MVMenu::CurrentSection, mode);
+                                   Store::showInventory(mode);
                                },
                            .selected = mode == page->options.mode});
     auto holder = bar->addChild({.pos = {5, 5},
@@ -102,7 +102,7 @@ void addPager(const ElementRef& bar, const PageRef& page, int pages) {
 void addEmptySetsToggle(const ElementRef& bar) {
     const double height = bar->size.h, side = height / 2;
     const auto invert = [] {
-        Store::showInventory(MVMenu::CurrentSection, {}, !Store::InventoryShowEmptySets);
+        Store::showInventory({}, !Store::InventoryShowEmptySets);
         UIElement::handleMouseHover(MOUSE_X, MOUSE_Y);
     };
     const ElementRef box =
@@ -213,8 +213,7 @@ ElementRef addRow(const PageRef& page, const ElementRef& holder, size_t place) {
 
     const double icon = height - 8, box = height / 2, action = std::min(width / 5, 140.);
     const Rect iconPlace{10, 4, icon, icon};
-    item->iconElement = info.isTexture() ? Store::showItemIcon(row, iconPlace, *item)
-                                         : Store::showItemIcon(row, iconPlace, item->itemid);
+    info.isTexture() ? Store::showItemIcon(row, iconPlace, *item) : Store::showItemIcon(row, iconPlace, item->itemid);
     const double left = icon + 20, right = width - box - 30 - action;
     addTexts(row->addChild({.pos = {left, 0}, .size = {right - left - 10, height}}), *item, info);
     addAction(row, {right, height / 6, action, height * 2 / 3}, item);
@@ -229,25 +228,21 @@ ElementRef addRow(const PageRef& page, const ElementRef& holder, size_t place) {
 
 void renew(InventoryPageOptions options) {
     const ElementRef typedIn = searchBar.field && searchBar.field->keyboard ? searchBar.field : nullptr;
-    options.set = StoreInternal::currentRecord(options.set);
-    if (options.set)
+    if (!Store::Inventory) return Store::prepareInventory(); // another player's
+    if (in_array(options.set, *Store::Inventory))
         Store::showInventoryPage(options.set->contents, options);
     else
-        Store::showInventory(MVMenu::CurrentSection);
+        Store::showInventory();
     if (!typedIn || !searchBar.field) return;
     *searchBar.field->textfieldstr = *typedIn->textfieldstr;
     searchBar.field->textfieldindex = typedIn->textfieldindex;
     searchBar.field->btnDown(1, 0, 0);
 }
 
-// The inventory may be read again at any time, and nothing is done with records that no longer count.
 void renewWithInventory(const PageRef& page) {
-    const auto first = [] {
-        return !Store::Inventory || Store::Inventory->empty() ? nullptr : Store::Inventory->front();
-    };
-    Store::InventoryView->addCustomDisplay([page, first, known = first()](bool) {
-        if (Store::Inventory && first() != known) renew(page->options);
-    });
+    const ElementRef owner = Store::InventoryView->addChild({});
+    for (Change* change : {&Store::InventoryChanged, &Store::CatalogueChanged})
+        change->listen(owner, [page] { renew(page->options); });
 }
 
 void addRows(const ScrollableList& list, const PageRef& page) {
@@ -295,7 +290,7 @@ void Store::showInventoryPage(const std::vector<InventoryItemRef>& items, const 
     addEmptySetsToggle(list.secondBar);
     MVMenu::spawnButton(
         list.secondBar, {-205, 5, 200, list.secondBar->size.h - 10}, tr("STOREINVENTORYRELOAD"),
-        [] { prepareInventory(MVMenu::CurrentSection, true); }, MV_MENU_BUTTON_TRANS);
+        [] { prepareInventory(true); }, MV_MENU_BUTTON_TRANS);
     showInventorySearchBar(InventorySearch, page->items, page->options);
     addRows(list, page);
     renewWithInventory(page);
@@ -304,8 +299,9 @@ void Store::showInventoryPage(const std::vector<InventoryItemRef>& items, const 
     showInventoryItem(InventoryCurrentItem || page->shown.empty() ? InventoryCurrentItem : page->shown[0]);
 }
 
-void Store::showInventory(const ElementRef& viewElement, std::optional<int> mode, std::optional<bool> showSets) {
+void Store::showInventory(std::optional<int> mode, std::optional<bool> showSets) {
     usage_event("storeinventory");
+    const ElementRef& viewElement = MVMenu::CurrentSection;
     viewElement->kill(true);
     if (mode && *mode != InventoryMode) InventoryCurrentItem = nullptr;
     InventoryMode = mode.value_or(InventoryMode);
@@ -328,19 +324,9 @@ void Store::showInventory(const ElementRef& viewElement, std::optional<int> mode
     showInventoryPage(items, {.mode = InventoryMode, .pageId = "page" + num(InventoryMode), .search = InventorySearch});
 }
 
-void Store::prepareInventory(const ElementRef& viewElement, bool reload) {
-    MV_MENU_SPECIAL_SCREEN_ISOPEN = SideScreen::INVENTORY;
-    viewElement->kill(true);
-    MVMenu::showNavigationBar(getInventoryNavigation(), {.customNav = true});
-    if (!reload && Inventory) return showInventory(viewElement);
-    Inventory.reset();
-    auto cover = MVMenu::spawnPanel(viewElement);
-    MVMenu::displayLoadingMark(cover, tr("STOREINVENTORYLOADING"));
-    cover->addCustomDisplay([cover, viewElement, frame = 0]() mutable {
-        if (++frame > 2 && !Inventory) ParseInventory(); // an unchanged file isn't downloaded again
-        if (!Inventory) return;
-        cover->kill();
-        showInventory(viewElement);
-    });
-    download_inventory();
+void Store::prepareInventory(bool reload) {
+    const ElementRef view = MVMenu::beginSideScreen(SideScreen::INVENTORY, getInventoryNavigation());
+    if (!reload && Inventory) return showInventory();
+    StoreInternal::refreshInventory();
+    awaitInventory(view, [] { showInventory(); });
 }

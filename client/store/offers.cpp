@@ -11,38 +11,42 @@
 namespace {
 
 StoreDiscount offerFromLine(std::string_view text) {
-    const double now = clock_real();
     LineReader line(text);
     line.skip();
-    std::array<double, 5> values;
-    for (double& value : values) value = numberOr(line.next(), 0);
-    if (!line.ok) return {.expiryTime = now};
-    const auto whole = [](double value) { return int(math::clamp(value, 0, 2'000'000'000)); };
-    return {whole(values[0]), values[1], values[2], whole(values[3]), now + values[4]};
+    const auto whole = [&] { return wholeNumber(line.next()); };
+    const auto upTo = [&](double most) { return math::clamp(numberOr(line.next(), 0), 0, most); };
+    const double now = clock_real();
+    const StoreDiscount offer{.itemid = whole(),
+                              .discount = upTo(100),
+                              .discountMax = upTo(1e9),
+                              .paymentType = whole(),
+                              .expiryTime = now + whole()};
+    return line.ok ? offer : StoreDiscount{.expiryTime = now};
 }
 
-void readOffers(const std::string& reply) {
-    StoreOffers& offers = Store::Discounts;
-    offers = {.Zudid = false};
-    constexpr std::string_view prime = "PRIME";
-    if (reply.starts_with(prime)) {
-        offers.Zudid = true;
-        if (reply.starts_with("PRIME 0;")) offers.PrimeBonus = numberOr(std::string_view(reply).substr(8), 0);
-    } else if (reply.starts_with("DISCOUNT"))
-        for (const std::string& line : explode(reply, "\n"))
+StoreOffers offersIn(const std::string& reply) {
+    StoreOffers offers{.Zudid = reply.starts_with("PRIME")};
+    if (const WordLine prime(reply); prime.is("PRIME", 0)) offers.PrimeBonus = numberOr(prime.value, 0);
+    if (reply.starts_with("DISCOUNT"))
+        for (const std::string_view line : linesOf(reply))
             if (!line.empty()) offers.list.push_back(offerFromLine(line));
+    return offers;
 }
 }
 
 void Store::GetPlayerOffers() {
-    const bool hadAny = !std::exchange(Discounts, {}).list.empty();
-    Request::queue([] { download_server_info("store_discounts" + param("username", PlayerInfo::Get().username)); },
-                   "store_discounts",
-                   [hadAny] {
-                       readOffers(get_network_response());
-                       if (hadAny == Discounts.list.empty())
-                           MVMenu::reloadNavigationIfNeeded(); // its tab tells of them
-                   });
+    static int asked = 0;
+    Discounts = {};
+    const auto take = [request = ++asked](const StoreOffers& offers) {
+        if (request != asked) return; // they may be another player's
+        Discounts = offers;
+        OffersChanged.tell();
+    };
+    Request::send(
+        {.call = [] { download_server_info("store_discounts" + param("username", PlayerInfo::Get().username)); },
+         .name = "store_discounts",
+         .success = [take](const std::string& reply) { take(offersIn(reply)); },
+         .failure = [take] { take({}); }});
 }
 
 void StoreInternal::applyDiscount(StoreItem& item, const StoreDiscount& offer, bool forRealMoney) {
@@ -62,9 +66,9 @@ void StoreInternal::applyDiscounts(StoreItem& item) {
 }
 
 std::optional<int> StoreInternal::reductionOf(double now, double base) {
-    if (base <= 0) return {};
+    if (base <= 0 || now >= base) return {};
     // Prices in dollars aren't exact: 7.5 of 10 may come out a hair below 25.
-    const int percent = int(std::floor((base - now) * 100 / base + 1e-6));
+    const int percent = int(std::floor((base - std::max(now, 0.)) * 100 / base + 1e-6));
     return percent > 0 ? std::optional(percent) : std::nullopt;
 }
 std::optional<int> StoreInternal::reductionOf(const StoreItem& item) {

@@ -47,7 +47,7 @@ struct Stack {
     }
 };
 
-void openAccount(int category) { Store::showStoreSection(MVMenu::CurrentSection, Tabs::Account, category); }
+void openAccount(int category) { Store::showStoreSection({.section = Store::Tabs::Account, .sectionid = category}); }
 
 struct Currency {
     StorePurchaseMode mode;

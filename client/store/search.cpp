@@ -26,11 +26,12 @@ std::map<int, std::vector<StoreItem>> Store::getSearchSections(std::string_view 
     return found;
 }
 
-void Store::showSearchResults(const ElementRef& viewElement, const std::map<int, std::vector<StoreItem>>& searchResults,
+void Store::showSearchResults(const std::map<int, std::vector<StoreItem>>& searchResults,
                               const std::string& searchString) {
     MVMenu::clearNavSection();
-    MVMenu::showNavigationBar(getNavigation(viewElement), {.customNav = true, .customNavHighlight = true});
-    showSearchBar(viewElement, searchString);
+    const ElementRef& viewElement = MVMenu::CurrentSection;
+    MVMenu::showNavigationBar(getNavigation(), {.customNav = true, .customNavHighlight = true});
+    showSearchBar(searchString);
     if (searchResults.empty()) {
         auto panel = MVMenu::spawnPanel(viewElement);
         const bool isShort = countCharacters(searchString) < shortestSearch;
@@ -55,11 +56,11 @@ void Store::showSearchResults(const ElementRef& viewElement, const std::map<int,
                                    .open = showGroup});
 }
 
-void Store::showSearchBar(const ElementRef& viewElement, const std::string& searchString) {
+void Store::showSearchBar(const std::string& searchString) {
     const auto bar = MVMenu::spawnSearchBar(searchString, tr("STORESEARCHHINT"));
     if (!bar) return;
-    bar->field->addEnterAction([viewElement](const std::string& text) {
-        if (text.find_first_not_of(" \t\r\n\v\f") == text.npos) return showStoreSection(viewElement, LastSection);
-        showSearchResults(viewElement, getSearchSections(text), text);
+    bar->field->addEnterAction([](const std::string& text) {
+        if (text.find_first_not_of(" \t\r\n\v\f") == text.npos) return showStoreSection({.section = LastSection});
+        showSearchResults(getSearchSections(text), text);
     });
 }

@@ -249,14 +249,13 @@ void Store::showSectionItems(const ElementRef& viewElement, std::optional<int> c
     if (!itemShown) showStoreItemInfo(*list->rows[1].item);
 }
 
-void Store::showStoreSection(const ElementRef& viewElement, std::optional<int> section, std::optional<int> sectionid,
-                             std::optional<int> itemid) {
+void Store::showStoreSection(const StorePlace& at) {
     std::optional<StoreItem> item;
-    if (itemid) item = getItemInfo(*itemid);
+    if (at.itemid) item = getItemInfo(*at.itemid);
     const int tab =
-        section ? *section : (item ? getItemMainSection(*item) : std::nullopt).value_or(StoreInternal::Tabs::Colors);
+        at.section ? *at.section : (item ? getItemMainSection(*item) : std::nullopt).value_or(Store::Tabs::Colors);
     const auto [title, categories] = GetStoreSection(tab);
-    size_t place = size_t(sectionid.value_or(1)) - 1;
+    size_t place = size_t(at.sectionid.value_or(1)) - 1;
     if (item)
         if (const auto own = std::ranges::find(categories, item->catid); own != categories.end())
             place = size_t(own - categories.begin());
@@ -264,13 +263,10 @@ void Store::showStoreSection(const ElementRef& viewElement, std::optional<int> s
 
     MV_MENU_SPECIAL_SCREEN_ISOPEN = SideScreen::NONE; // the balances lead here from the inventory too
     MVMenu::clearNavSection();
-    MVMenu::showNavigationBar(getNavigation(viewElement),
-                              {.customNav = true, .customNavHighlight = true, .selectedId = tab});
-    if (!Ready)
-        return StoreInternal::waitForCatalogue(viewElement,
-                                               [=] { showStoreSection(viewElement, section, sectionid, itemid); });
+    MVMenu::showNavigationBar(getNavigation(), {.customNav = true, .customNavHighlight = true, .selectedId = tab});
+    if (!Ready) return awaitCatalogue(MVMenu::CurrentSection, [at] { showStoreSection(at); });
     usage_event("storesection");
-    const auto columns = StoreInternal::addColumns(viewElement);
+    const auto columns = StoreInternal::addColumns(MVMenu::CurrentSection);
     const auto showCategory = [items = columns.items, categories](size_t place, bool itemShown) {
         LastSectionId = int(place) + 1;
         showSectionItems(items, place < categories.size() ? std::optional(categories[place]) : std::nullopt, {}, {},
@@ -285,5 +281,5 @@ void Store::showStoreSection(const ElementRef& viewElement, std::optional<int> s
                                   {.title = title, .names = names, .selected = place, .open = [showCategory](size_t i) {
                                        showCategory(i, false);
                                    }});
-    showSearchBar(viewElement);
+    showSearchBar();
 }

@@ -11,14 +11,14 @@ void Store::showSelectionControls() {
     showSetDetailsItems(showPanelHeader(tr("STORESETSELECTIONCONTROLS"), subjectOf(selected)), selected);
 
     const auto hasLevels = [](const InventoryItemRef& item) {
-        return getItemInfo(item->itemid).catid == StoreCategory::Objects3D && item->upgradeable &&
+        return getItemInfo(item->itemid).catid == StoreCategory::Objects3D && item->upgradeable() &&
                item->upgrade_max_level != 1;
     };
     const auto canBeSold = [](const InventoryItemRef& item) { return getItemInfo(item->itemid).isTradable(); };
 
     std::vector<PanelButton> buttons = {{tr("STOREITEMSCLEANSELECTION"), [] {
                                              ClearInventorySelectedItems();
-                                             showInventory(MVMenu::CurrentSection);
+                                             showInventory();
                                          }}};
     const auto add = [&](bool isOffered, std::string_view text, Callback<void()> action) {
         if (isOffered) buttons.push_back({tr(text), std::move(action)});

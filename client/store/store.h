@@ -1,10 +1,13 @@
 #pragma once
 #include "client/menu/menu.h"
+#include "client/ui/listen.h"
 
 // The store: what is for sale, what the player owns of it, and the ways into the screens of both.
 //
-// The engine downloads the catalogue, the models' places and the inventory as files; `GetItems`, `GetModelsData` and
-// `ParseInventory` read each one when it arrives. Screens wait for `Ready` and `Inventory`, frame by frame.
+// All of it may come late, and again at any time. What shows a part of it waits for it, and listens to its changes:
+//
+//     Store::awaitInventory(view, [view] { showOwned(view); });
+//     Store::InventoryChanged.listen(list, [view] { showOwned(view); });
 
 namespace StoreCategory {
 enum {
@@ -166,7 +169,7 @@ struct StoreOffers {
     double PrimeBonus = 0;     // percent of currency that he gets on top
 };
 
-// An owned item. Its record is shared, and replaced with the whole inventory.
+// An owned item. Its record is shared, and kept up to date for as long as the player owns it.
 struct InventoryItem;
 using InventoryItemRef = std::shared_ptr<InventoryItem>;
 struct InventoryItem {
@@ -183,38 +186,44 @@ struct InventoryItem {
     int upgrade_max_level = 0;
     int effectid = 0; // a bit for each effect
     int glow_colorid = 0, voronoi_colorid = 0, shift_colorid = 0;
-
-    std::string name = {}; // the catalogue's
-    bool upgradeable = false, customizable = false;
     std::vector<InventoryItemRef> contents = {}; // of a set
     std::weak_ptr<InventoryItem> parentset = {};
-    ElementRef iconElement = {}; // in the list that shows it
 
     static InventoryItemRef FromDataLine(std::string_view line);
+    std::string name() const; // the catalogue's
+    std::string displayName() const { return setname.empty() ? name() : setname; }
     bool isSet() const { return itemid == ITEM_SET; }
-    const std::string& displayName() const { return setname.empty() ? name : setname; }
+    bool upgradeable() const { return upgrade_level > 0; }
+    bool customizable() const;
     std::string getIconPath(bool forceCustom = false) const; // the picture that the player gave it, if there is one
     void deactivate();                                       // here alone, with all that a set holds
 };
 enum InventoryDisplayMode { INVENTORY_STARTUP, INVENTORY_DEACTIVATED, INVENTORY_ACTIVATED, INVENTORY_ALL };
 
+// Where the store is opened: a tab, and the place of a category in it, from 1. Or where an item is sold, beside which
+// it is shown then.
+struct StorePlace {
+    std::optional<int> section = {}, sectionid = {}, itemid = {};
+};
+
 namespace Store {
 inline constexpr const char *ver = "5.70", *HookName = "__mvStoreManager", *HookNameVanilla = "__mvStoreManagerVanilla";
 inline constexpr double StalePeriod = 5; // seconds between two refreshes
 
-// The catalogue. Callers that want to change an item take a copy with getItemInfo.
-inline std::optional<double> LastUpdate; // of the last refresh; by clock_real
-inline bool Ready = false;
+void load(); // hands the menu what is built here
+
+// What is for sale. Callers that want to change an item take a copy with getItemInfo.
+inline bool Ready = false; // the catalogue is there
 inline std::map<int, StoreItem> Items;
 inline std::map<int, StoreItemCategory> Categories;
 inline std::map<int, StoreItemModel> Models;
-inline StoreOffers Discounts;
-
-void load();     // hands the menu what is built here
-bool Download(); // refreshes the catalogue, unless that has just been done
-void GetItems();
-void GetModelsData();
-void GetPlayerOffers();
+inline Change CatalogueChanged;          // any of them
+inline std::optional<double> LastUpdate; // of the last refresh; by clock_real
+bool Download();                         // refreshes the catalogue, unless that has just been done
+void GetItems();                         // reads the file
+void GetModelsData();                    // likewise
+// A loading mark in a view until the catalogue is there.
+void awaitCatalogue(const ElementRef& view, Callback<void()> show);
 
 StoreItem getItemInfo(int itemid);
 StoreItem getItemInfo(std::string_view itemid);
@@ -228,29 +237,30 @@ inline bool itemSupportsEffects(const StoreItem& item) { return item.supportsEff
 std::optional<StoreItem> getSaleFeatured();
 std::vector<StoreItem> getSaleItems(); // by their ids
 
-// The inventory. Nothing before it is read, and while it is read again.
-inline std::optional<std::vector<InventoryItemRef>> Inventory;
-inline InventoryItemRef InventoryCurrentItem;
-inline std::vector<InventoryItemRef> InventorySelectedItems; // emptied, never replaced
-inline int InventoryMode = INVENTORY_STARTUP;
-inline bool InventoryShowEmptySets = false;
-inline Shared<double> InventoryListShift = 0.; // where its list is scrolled to
-inline double InventoryLastListShift = 0;      // and was, before a set was opened
+// What the player alone gets off the prices. Nothing is known of it while it is asked for anew.
+inline StoreOffers Discounts;
+inline Change OffersChanged;
+void GetPlayerOffers();
 
+// What the player owns. Nothing before it has come.
+inline std::optional<std::vector<InventoryItemRef>> Inventory;
+inline Change InventoryChanged;
+void awaitInventory(const ElementRef& view, Callback<void()> show);  // likewise; asks for it if nobody has
 void ParseInventory();                                               // the player's own
 std::vector<InventoryItemRef> ParseInventory(std::string_view path); // anybody's; changes nothing here
 std::vector<InventoryItem> getInventoryItems(int itemid);
-std::vector<InventoryItemRef> getInventory(int mode);            // by name
-InventoryItemRef getItemToDeactivate(const InventoryItem& item); // what gives way when this one is activated
-void ClearInventorySelectedItems();
+std::vector<InventoryItemRef> getInventory(int mode); // by name
 
 // The screens. They open in the menu's current section.
-void showMain(const ElementRef& viewElement);
-void showStoreSection(const ElementRef& viewElement, std::optional<int> section = {}, std::optional<int> sectionid = {},
-                      std::optional<int> itemid = {});
+namespace Tabs {
+enum { Colors = 1, FlameForge, Advanced, Account };
+}
+void showMain();
+void showStoreSection(const StorePlace& place = {});
 void showPrime();
-void prepareInventory(const ElementRef& viewElement, bool reload = false);
+void prepareInventory(bool reload = false);
 void Quit();                              // leaves the store or the inventory
+void endPreview();                        // of an item in the game: the fighter is the player's again
 inline Callback<bool()> isFlameForgeOpen; // the flame forge answers it
 
 // An item's picture, which is downloaded when the game doesn't have it. An owned item's may be the player's own.

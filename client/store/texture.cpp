@@ -20,14 +20,11 @@ struct TexturePreview {
 
 // ---- The picture that is there
 
-// The inventory's list shares the texture: it lets go of it first, so that the file is read again.
+// The inventory's screen shares the texture: both let go of it first, so that the file is read again.
 void reload(const TexturePreview& preview) {
-    const InventoryItemRef listed = StoreInternal::currentRecord(preview.item);
-    const ElementRef icon = listed ? listed->iconElement : nullptr;
-    const bool isListed = MVMenu::isAlive(icon);
-    if (isListed) icon->updateImage();
-    preview.picture->updateImage({preview.item->getIconPath(true), noPicture});
-    if (isListed) icon->updateImage({preview.item->getIconPath(), noPicture});
+    preview.picture->updateImage();
+    Store::InventoryChanged.tell();
+    Downloader::SafeCall([preview] { preview.picture->updateImage({preview.item->getIconPath(true), noPicture}); });
 }
 
 std::string waitName(const InventoryItem& item) { return std::string(Store::HookName) + "Inv" + num(item.inventid); }
@@ -106,7 +103,7 @@ void offerUpload(const CustomizeWindow& window, const std::string& file) {
     const std::string name = file.substr(file.find_last_of("/\\") + 1);
     const std::string question = tr("INVENTORYUPLOADTEXTURECONFIRM1") + " " +
                                  (extensionOf(name).empty() ? file : name) + " " +
-                                 tr("INVENTORYUPLOADTEXTURECONFIRM2") + " " + window.item->name + "?\n" +
+                                 tr("INVENTORYUPLOADTEXTURECONFIRM2") + " " + window.item->name() + "?\n" +
                                  tr("INVENTORYUPLOADTEXTUREOVERWRITENOTICE");
     MVMenu::showConfirmationWindow(question, [window, file] { upload(window, file); });
 }
@@ -163,7 +160,7 @@ void submitMode(const InventoryItemRef& item, const ElementRef& box, int mode) {
         free();
         if (get_network_response() != "GATEWAY 0; 0 0") return MVMenu::showStatusMessage(tr("ERRORTRYAGAIN"));
         MVMenu::showStatusMessage(tr("INVENTORYTEXTUREMODECHANGED"));
-        if (const InventoryItemRef current = StoreInternal::currentRecord(item)) current->upgrade_level = mode;
+        item->upgrade_level = mode;
         PlayerInfo::refreshBalances();
     };
     const auto onError = [free] {
