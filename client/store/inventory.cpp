@@ -3,7 +3,6 @@
 #include "client/base/helpers.h"
 #include "client/base/lines.h"
 #include "client/menu/downloader.h"
-#include "client/menu/player.h"
 #include "client/store/internal.h"
 #include "engine/downloads.h"
 #include "engine/draw.h"
@@ -180,7 +179,6 @@ void StoreInternal::forgetInventory() {
     Store::Inventory.reset();
     records.clear();
     Store::InventoryChanged.tell();
-    if (!PlayerInfo::Get().username.empty()) refreshInventory();
 }
 
 std::vector<InventoryItem> Store::getInventoryItems(int itemid) {
