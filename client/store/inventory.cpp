@@ -3,6 +3,7 @@
 #include "client/base/helpers.h"
 #include "client/base/lines.h"
 #include "client/menu/downloader.h"
+#include "client/menu/request.h"
 #include "client/store/internal.h"
 #include "engine/downloads.h"
 #include "engine/draw.h"
