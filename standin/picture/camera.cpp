@@ -238,7 +238,7 @@ void start_morvashop_camera(double angle) {
     if (fighters::all.empty()) return;
     const auto& joints = fighters::all[0].joints;
     const Vector3Base right = joints[JOINTS::R_SHOULDER].pos - joints[JOINTS::L_SHOULDER].pos;
-    const double front = std::atan2(right.x, -right.y), aside = shortest(framed.side - front) < 0 ? -50 : 50;
+    const double front = std::atan2(right.x, -right.y), aside = shortest(framed.side - front) < 0 ? -15 : 15;
     byHand.side = front + (aside + angle) * degree - framed.side;
 }
 
