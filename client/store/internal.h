@@ -196,7 +196,6 @@ ElementRef spawnPurchaseButton(const ElementRef& parent, const Rect& rect, const
 // For an item of the account's categories. It can't be pressed where the platform doesn't sell it.
 ElementRef spawnRealMoneyButton(const ElementRef& parent, const Rect& rect, const StoreItem& item,
                                 Callback<void()> onSuccess = {});
-std::string realMoneyPrice(const StoreItem& item); // empty where it isn't sold
 
 std::vector<int> previewableCategories(); // whose items can be tried on in the game
 

@@ -26,7 +26,7 @@ bool isWhiteSpace(std::string_view character) {
 }
 }
 
-std::string StoreInternal::realMoneyPrice(const StoreItem& item) {
+std::string Store::realMoneyPrice(const StoreItem& item) {
     if (!is_mobile()) return "$" + numberFormat(item.now_usd_price, 2);
     const std::string told = get_platform_item_price(item.itemid);
     std::string price;
@@ -46,7 +46,7 @@ ElementRef StoreInternal::spawnPurchaseButton(const ElementRef& parent, const Re
 ElementRef StoreInternal::spawnRealMoneyButton(const ElementRef& parent, const Rect& rect, const StoreItem& item,
                                                Callback<void()> onSuccess) {
     const Seller by = seller();
-    const std::string price = realMoneyPrice(item);
+    const std::string price = Store::realMoneyPrice(item);
     auto button =
         spawnPurchaseButton(parent, rect,
                             {.text = price.empty() ? tr("STOREITEMUNAVAILABLE") : tr("STOREBUYFOR") + " " + price,

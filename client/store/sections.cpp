@@ -41,7 +41,7 @@ std::optional<Group> groupOf(const StoreItem& item, bool forRealMoney, bool isSe
     const PlayerInfoData& me = MV_MENU_PLAYER_INFO.data;
     const double qc = item.now_qc_price, second = item.now_usd_price;
     const bool hasQi = item.qi <= me.qi;
-    if (forRealMoney && second > 0 && StoreInternal::realMoneyPrice(item).empty()) return {};
+    if (forRealMoney && second > 0 && Store::realMoneyPrice(item).empty()) return {};
     if (item.locked || item.hidden) return isSearch ? std::optional(LOCKED) : std::nullopt;
     if (hasQi && qc > 0 && qc <= me.qc) return AVAILABLE;
     if (second > 0) {
@@ -85,7 +85,7 @@ ItemListRef groupItems(std::vector<StoreItem> items, bool isSearch) {
 }
 
 std::string priceOf(const StoreItem& item, bool forRealMoney) {
-    if (forRealMoney && item.now_usd_price > 0) return StoreInternal::realMoneyPrice(item);
+    if (forRealMoney && item.now_usd_price > 0) return Store::realMoneyPrice(item);
     std::string price;
     if (item.now_qc_price > 0) price = numberFormat(item.now_qc_price) + " QC";
     if (item.now_usd_price > 0) price += (price.empty() ? "" : "\n") + numberFormat(item.now_usd_price) + " ST";

@@ -276,6 +276,7 @@ void buyItem(const StoreItem& item, int mode);
 // the server is asked which item it was.
 void showPostPurchaseScreen(const StoreItem& item, bool forceRefreshItem = false);
 void InitUSDPurchase(const StoreItem& item, Callback<void()> onSuccess = {});
+std::string realMoneyPrice(const StoreItem& item); // as the platform writes it; empty where it isn't sold
 
 // The market hands in how items are put up for sale there.
 inline Callback<void(const std::vector<InventoryItemRef>& items)> sellOnMarket;
