@@ -1,8 +1,11 @@
 #include "standin/clock.h"
 #include "engine/clock.h"
+#include <algorithm>
 #include <chrono>
+#include <cmath>
 #include <ctime>
 #include <random>
+#include <utility>
 
 namespace {
 using Steady = std::chrono::steady_clock;
@@ -20,6 +23,24 @@ double random_number() { return (generator() - generator.min()) / (generator.max
 void clocks::advance() {
     ++frame;
     if (step) skip(*step);
+}
+// Pictures that come a little early or late would show if the fight followed each of them: it makes up for them only
+// when it is off by a whole frame.
+int clocks::Pace::frames(double seconds) {
+    constexpr double aSecond = 60, most = 6; // where even these take too long, the fight is slow rather than stuck
+    const double due = std::min(seconds * aSecond, most);
+    int frames = static_cast<int>(std::lround(due));
+    ahead += frames - due;
+    const int missing = ahead <= -1 ? 1 : ahead >= 1 && frames > 0 ? -1 : 0;
+    ahead += missing;
+    return frames + missing;
+}
+int clocks::matchFrames() {
+    static Pace pace;
+    static double before = clock_real();
+    const double now = clock_real(), passed = now - std::exchange(before, now);
+    constexpr long apart = 4; // a script that films saves every third picture, and counts on a frame in each
+    return step || frame - filmed < apart ? 1 : pace.frames(passed);
 }
 void clocks::skip(double seconds) {
     real += seconds;

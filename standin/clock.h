@@ -11,4 +11,12 @@ void skip(double seconds);         // lets time pass without one
 void setReal(double seconds);
 void setDate(std::int64_t secondsSince1970);
 void seed(unsigned seed);
+
+// How many frames of the fight pass with each picture, so that it runs at its own speed whatever the pictures' rate is.
+struct Pace {
+    double ahead = 0; // of the clock, in frames
+    int frames(double seconds);
+};
+int matchFrames();         // for this picture; always one at a fixed step
+inline long filmed = -100; // the frame of the last screenshot
 }

@@ -1,5 +1,6 @@
 #include "engine/files.h"
 #include "engine/platform.h"
+#include "standin/clock.h"
 #include "standin/folder.h"
 #include "standin/journal.h"
 #include "standin/picture/picture.h"
@@ -130,6 +131,7 @@ void share_file(std::string_view path) { journal::call("share_file", path); }
 
 void screenshot(std::string_view file, int type) {
     journal::call("screenshot", file, type);
+    clocks::filmed = clocks::frame;
     const auto path = folder::find("screenshots/" + std::string(file));
     if (!path) return log_line("screenshot: bad file name " + std::string(file));
     fs::create_directories(path->parent_path());

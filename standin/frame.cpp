@@ -55,6 +55,6 @@ void play_frame(const Callback<void()>& player) {
     network::finishTask();
     network::finishDownloads();
     rooms::advance();
-    match::advance();
+    for (int frames = clocks::matchFrames(); frames > 0; --frames) match::advance();
     draw();
 }

@@ -42,6 +42,18 @@ struct FrameTest : Game {
 };
 }
 
+TEST(Pace, isTheFightsOwn) {
+    for (const double rate : {12., 25., 30., 58., 60., 75., 120., 144., 500.}) {
+        clocks::Pace pace;
+        int passed = 0;
+        for (int i = 0; i < 10 * rate; ++i) passed += pace.frames(1 / rate);
+        EXPECT_NEAR(passed, 600, 1) << rate;
+    }
+    clocks::Pace pace;
+    for (int i = 0; i < 1000; ++i)
+        EXPECT_EQ(pace.frames(1 / (i % 2 ? 75. : 50.)), 1) << "a clock that wavers doesn't show";
+}
+
 TEST_F(FrameTest, goesInItsOrder) {
     match::begin();
     note({"post_draw3d", "draw_viewport", "draw2d", "draw3d", "camera", "pre_draw", "enter_frame",
