@@ -194,17 +194,40 @@ std::string encode(std::string_view rest) {
 struct Command {
     std::string_view word;
     std::string (*run)(std::string_view rest); // gives what it prints
+    std::string_view about = {}, rest = {};    // under what help lists it, and what follows it there
 };
+std::string help(std::string_view);
 // clang-format off
 constexpr Command commands[] = {
-    {"ab", addBuddy}, {"addbuddy", addBuddy}, {"cb", clear}, {"clear", clear}, {"co", connect}, {"connect", connect},
-    {"echo", say}, {"em", emote}, {"ffmpeg", encode}, {"jo", join}, {"join", join}, {"lm", loadModAlone},
-    {"loadmod", loadModHere}, {"loadplayer", loadPlayer}, {"loadreplay", loadReplay}, {"lp", loadPlayerShort},
-    {"ls", runScript}, {"lws", loadShader}, {"matchmake", matchmake}, {"obj", wearOnPart}, {"objfloor", standOnFloor},
-    {"objjoint", wearOnJoint}, {"opt", setOption}, {"option", setOption}, {"rb", removeBuddy},
-    {"removebuddy", removeBuddy}, {"reset", restart}, {"rt", restart}, {"savereplay", saveReplay}, {"set", setRule},
-    {"steam", purchase}, {"whisper", whisper}, {"zp", turnCamera}};
+    {"reset", restart, "A new fight"}, {"lm", loadModAlone, "A new fight", "MOD"},
+    {"set", setRule, "A new fight", "RULE VALUE"},
+    {"savereplay", saveReplay, "Replays", "NAME"}, {"loadreplay", loadReplay, "Replays", "FILE"},
+    {"loadplayer", loadPlayer, "Looks", "0 PLAYER"}, {"lws", loadShader, "Looks", "SHADER"},
+    {"zp", turnCamera, "Looks", "0"},
+    {"em", emote, "Chat", "TEXT"}, {"whisper", whisper, "Chat", "PLAYER"}, {"addbuddy", addBuddy, "Chat", "PLAYER"},
+    {"removebuddy", removeBuddy, "Chat", "PLAYER"}, {"clear", clear, "Chat"},
+    {"join", join, "Rooms", "ROOM"}, {"connect", connect, "Rooms", "ADDRESS PORT"},
+    {"option", setOption, "The game", "NAME VALUE"}, {"ls", runScript, "The game", "SCRIPT"},
+    {"help", help, "The game"},
+
+    {"ab", addBuddy}, {"cb", clear}, {"co", connect}, {"echo", say}, {"ffmpeg", encode}, {"jo", join},
+    {"loadmod", loadModHere}, {"lp", loadPlayerShort}, {"matchmake", matchmake}, {"obj", wearOnPart},
+    {"objfloor", standOnFloor}, {"objjoint", wearOnJoint}, {"opt", setOption}, {"rb", removeBuddy}, {"rt", restart},
+    {"steam", purchase}};
 // clang-format on
+
+// A line for each thing that they are about.
+std::string help(std::string_view) {
+    std::string lines;
+    std::string_view about;
+    for (const Command& command : commands) {
+        if (command.about.empty()) break;
+        lines += command.about == about ? ", /" : text(lines.empty() ? "" : "\n", command.about) + ": /";
+        lines += text(command.word, command.rest.empty() ? "" : " ") + std::string(command.rest);
+        about = command.about;
+    }
+    return lines + rooms::help();
+}
 
 const Command* find(std::string_view text) {
     const Command* command = std::ranges::find(commands, takeWord(text), &Command::word);

@@ -39,6 +39,7 @@ Player* self();
 void leave();
 void send(std::string_view command); // to the server, which answers in a later frame
 void say(std::string_view text);
-void answer();  // what the server has to say by now
-void advance(); // once a frame: what the service and the server have done since
+std::string help(); // the room's commands that the player may give, as a line more; none outside a room
+void answer();      // what the server has to say by now
+void advance();     // once a frame: what the service and the server have done since
 }

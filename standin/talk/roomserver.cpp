@@ -10,6 +10,7 @@
 #include "standin/talk/rooms.h"
 #include "standin/talk/words.h"
 #include <algorithm>
+#include <utility>
 
 // The server of the player's room: what it does with the commands that it is sent.
 
@@ -154,17 +155,18 @@ constexpr PlayerCommand playerCommands[] = {
 
 bool isStaff(const Player& player) { return player.admin || player.galvory || player.tarnwick; }
 
+bool isOperator(const Player& player) { return player.op || isStaff(player) || rooms::current()->own; }
+
 std::string obey(std::string_view text) {
     const Player* self = rooms::self();
     if (!self) return "You aren't in this room any more";
-    const bool isOperator = self->op || isStaff(*self) || rooms::current()->own;
     const std::string_view word = takeWord(text);
     if (const auto command = std::ranges::find(roomCommands, word, &RoomCommand::word);
         command != std::end(roomCommands))
-        return command->forOperators && !isOperator ? "Only operators may do that" : command->run(text);
+        return command->forOperators && !isOperator(*self) ? "Only operators may do that" : command->run(text);
     const auto command = std::ranges::find(playerCommands, word, &PlayerCommand::word);
     if (command == std::end(playerCommands)) return "The room doesn't know the command " + std::string(word);
-    if (!isOperator) return "Only operators may do that";
+    if (!isOperator(*self)) return "Only operators may do that";
     const std::string name(takeWord(text));
     Player* player = rooms::find(name);
     if (!player) return "Nobody is called " + name;
@@ -172,6 +174,20 @@ std::string obey(std::string_view text) {
     command->run(*player, text);
     return {};
 }
+}
+
+std::string rooms::help() {
+    const Player* self = rooms::self();
+    if (!current() || !self) return {};
+    std::string lines;
+    for (const RoomCommand& command : roomCommands)
+        if (!command.forOperators || isOperator(*self))
+            lines += (lines.empty() ? "\nThis room: /" : ", /") + std::string(command.word);
+    if (!isOperator(*self)) return lines;
+    std::string_view before = "\nIts players, each with a name: /";
+    for (const PlayerCommand& command : playerCommands)
+        lines += std::string(std::exchange(before, ", /")) + std::string(command.word);
+    return lines;
 }
 
 void rooms::send(std::string_view command) {
