@@ -352,7 +352,9 @@ TEST_F(Online, phonesSellThroughTheirStore) {
     EXPECT_EQ(get_platform_item_price(43), "");
     EXPECT_EQ(get_purchase_done(), PurchaseCompleteState::PURCHASE_UNKNOWN);
     EXPECT_EQ(buy_platform_mtx(42), 0);
-    EXPECT_EQ(frame(), Texts{"10"});
+    EXPECT_EQ(frame(), Texts()) << "the store asks first";
+    dialog::answer(true);
+    EXPECT_EQ(events, Texts{"10"});
     EXPECT_EQ(get_purchase_done(), PurchaseCompleteState::PURCHASE_COMPLETE);
     EXPECT_EQ(get_purchase_message(), "finalized");
     network::reply({"buy_platform_mtx", {"42"}}, {"12"});
