@@ -98,6 +98,18 @@ TEST_F(MatchTest, theNextGameFollowsTheEnd) {
     EXPECT_EQ(match::world.match_frame, 0);
 }
 
+TEST_F(MatchTest, whoPlaysAloneGoesOnHimself) {
+    launch.journey = false;
+    set_gameover(GAMEOVER_TYPE::END_SCORE, 1);
+    unfreeze_game();
+    frames(300);
+    EXPECT_EQ(match::world.match_frame, match::afterwards);
+    EXPECT_TRUE(match::isOver());
+    space();
+    EXPECT_EQ(match::world.match_frame, 0);
+    EXPECT_FALSE(match::isOver());
+}
+
 TEST_F(MatchTest, freezingInTheMiddleOfATurn) {
     unfreeze_game(); // nothing is under way
     frames(3);

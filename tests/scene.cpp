@@ -1,10 +1,12 @@
 #include "standin/picture/scene.h"
 #include "client/menu/menu.h"
 #include "client/ui/toolkit.h"
+#include "engine/appearance.h"
 #include "engine/camera.h"
 #include "engine/draw.h"
 #include "engine/draw3d.h"
 #include "engine/options.h"
+#include "standin/fight/course.h"
 #include "standin/fight/fighters.h"
 #include "standin/picture/models.h"
 #include "standin/picture/picture.h"
@@ -131,6 +133,41 @@ TEST_F(Scene, theCameraFollowsTheFight) {
     EXPECT_LT(get_camera_info().lookat.x, before.x + 3) << "no jump";
     for (int i = 0; i < 200; ++i) frame();
     EXPECT_NEAR(get_camera_info().lookat.x, before.x + 20, 0.01);
+}
+
+// Whatever the window's shape, a fight begins with both in view, below what is written over them.
+TEST_F(Scene, showsBothFightersFromHeadToFoot) {
+    constexpr std::pair<int, int> sizes[] = {{640, 360}, {1280, 720}, {3440, 1440}, {1024, 768}, {720, 1280}};
+    for (const auto& [width, height] : sizes) {
+        resize_window(width, height);
+        ++match::games;
+        frame();
+        for (const int player : {0, 1})
+            for (int body = 0; body < 21; ++body) {
+                const Vector3Base at = get_body_screen_pos(player, body);
+                EXPECT_NEAR(at.x, layoutWidth() / 2, layoutWidth() * 0.49) << width << " " << body;
+                EXPECT_NEAR(at.y, layoutHeight() / 2, layoutHeight() * 0.4) << width << " " << body;
+            }
+    }
+}
+
+// In the player's own colours: both halves of a joint's ball tell them apart.
+TEST_F(Scene, tellsTheStatesOfJointsApart) {
+    set_option("uke", 0);
+    set_joint_color(0, COLORS::GREEN, COLORS::RED);
+    scene::placeCamera({1, 3, 1.3}, {1, -0.1, 1.1});
+    std::string halves;
+    for (const int state : {JOINT_STATE::FORWARD, JOINT_STATE::BACK, JOINT_STATE::HOLD, JOINT_STATE::RELAX}) {
+        set_joint_state(0, JOINTS::R_KNEE, state);
+        frame();
+        const Vector3Base at = get_joint_screen_pos(0, JOINTS::R_KNEE);
+        for (const int side : {-1, 1}) {
+            const auto color = pixel(int(at.x) + 10 * side, int(at.y) - 8 * side);
+            halves += color[0] > color[1] ? 'r' : 'g';
+        }
+        halves += ' ';
+    }
+    EXPECT_EQ(halves, "gr rg rr gg ");
 }
 
 TEST_F(Scene, readsModels) {

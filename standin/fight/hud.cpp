@@ -5,10 +5,14 @@
 #include "standin/fight/fighters.h"
 #include "standin/fight/match.h"
 #include "standin/fight/referee.h"
+#include "standin/journal.h"
 #include "standin/talk/console.h"
+#include "standin/talk/panel.h"
 #include "standin/window.h"
 #include <algorithm>
 #include <cmath>
+
+using panel::use;
 
 // As the camera sees them at first: tori on the left, uke on the right, the clock between them.
 
@@ -17,8 +21,6 @@ namespace {
 constexpr double margin = 20;
 constexpr Color dark = {0.13, 0.14, 0.17, 1}, faint = {0.13, 0.14, 0.17, 0.15};
 constexpr Color ofFighter[] = {dark, {0.16, 0.34, 0.62, 1}}; // as they are dressed
-
-void use(const Color& c) { set_color(c.r, c.g, c.b, c.a); }
 
 void drawSide(int player, bool score, bool name) {
     if (player >= static_cast<int>(fighters::all.size())) return;
@@ -50,12 +52,26 @@ void drawClock() {
     draw_text(text, x - get_string_length(text, FONTS::MEDIUM) / 2, y - 15, FONTS::MEDIUM);
 }
 
+std::string nameOf(int player) {
+    return player >= 0 && player < static_cast<int>(fighters::all.size()) ? fighters::all[player].name : "";
+}
+
+// On the floor, where it hides nobody, over the line that says how to go on.
 void drawResult() {
-    const int winner = match::world.winner;
     if (referee::verdict.end < 0) return;
-    const bool won = winner >= 0 && winner < static_cast<int>(fighters::all.size());
-    use(won ? ofFighter[winner % 2] : dark);
-    draw_centered_text(won ? fighters::all[winner].name + " wins" : "Draw", inUnits(window.safeTop) + 110, FONTS::BIG);
+    const int winner = match::world.winner;
+    const std::string won = nameOf(winner), out = nameOf(referee::verdict.out);
+    const std::string text = won.empty() ? "Draw" : won + " wins";
+    const double x = (layoutWidth() - get_string_length(text, FONTS::BIG)) / 2;
+    const double y = panel::hintTop(out.empty() ? 0 : 1) - 60;
+    if (!out.empty()) panel::drawHints({{"", out + " is disqualified"}}, 1);
+    constexpr double edge = 4; // white, so that it is read over blood and fallen fighters, too
+    int outlined = 0;
+    journal::unnoted([&] { outlined = generate_font(FONTS::BIG, 1, edge); });
+    use({1, 1, 1, 0.9});
+    draw_text(text, x - edge / 2, y - edge / 2, outlined);
+    use(won.empty() ? dark : ofFighter[winner % 2]);
+    draw_text(text, x, y, FONTS::BIG);
 }
 }
 

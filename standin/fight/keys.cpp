@@ -117,7 +117,7 @@ bool match::keyAction(int code, const input::Modifiers& with) {
     if (world.game_type && (code == 'e' || code == 'r' || code == 'p')) return false; // a room's fight is everybody's
     // clang-format off
     switch (code) {
-    case ' ': world.replay_mode ? start() : step(shift); break;
+    case ' ': world.replay_mode || (isOver() && !world.game_type) ? start() : step(shift); break;
     case 'e': playback::edit(); break;
     case 'r': playback::rewind(); break;
     case 'p': pause(shift); break;

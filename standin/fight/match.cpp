@@ -13,9 +13,9 @@
 
 namespace {
 
-bool turnBegins = false;      // with the next frame
-double gameoverLimit = 4;     // as the scripts count it; 4 is the usual time
-std::array<bool, 4> locked{}; // fighters that can't be selected
+bool turnBegins = false;             // with the next frame
+std::optional<double> gameoverLimit; // by scripts, as they count it; 4 is the usual time
+std::array<bool, 4> locked{};        // fighters that can't be selected
 
 void endMatch(int type) {
     referee::verdict.end = match::world.match_frame;
@@ -25,13 +25,17 @@ void endMatch(int type) {
 
 bool nextGameIsDue() {
     const int end = referee::verdict.end;
-    return end >= 0 && gameoverLimit >= 0 && match::world.match_frame - end >= match::afterwards * gameoverLimit / 4;
+    const double limit = gameoverLimit.value_or(4);
+    return end >= 0 && limit >= 0 && match::world.match_frame - end >= match::afterwards * limit / 4;
 }
+// Who plays alone looks at the end for as long as he likes, and begins the next game himself.
+bool waitsForPlayer() { return !gameoverLimit && !launch.journey && !match::world.game_type && !match::toRun; }
 
 bool isTurnOver() { return match::world.turn_frame >= match::world.match_turn_frame; }
 
 // A frame of the fight.
 void fight() {
+    if (nextGameIsDue() && waitsForPlayer()) return;
     const int game = match::games;
     const bool ran = match::toRun > 0;
     match::toRun -= ran;
@@ -41,6 +45,7 @@ void fight() {
     if (const auto type = referee::decide()) endMatch(*type);
     if (game != match::games || match::world.replay_mode || match::frozen) return;
     if (nextGameIsDue()) {
+        if (waitsForPlayer()) return;
         match::start();
         if (match::world.game_type) call_hook("new_game_mp");
         return;
@@ -143,6 +148,8 @@ void match::advance() {
     else
         fight();
 }
+
+bool match::isOver() { return referee::verdict.end >= 0 && !world.replay_mode && !frozen; }
 
 void match::planHere() {
     frozen = true;
@@ -285,6 +292,7 @@ void set_gameover(int type, int winner) {
 void set_dq(int player) {
     journal::call("set_dq", player);
     if (referee::verdict.end >= 0) return;
+    referee::verdict.out = player;
     match::world.winner = referee::without(player);
     endMatch(GAMEOVER_TYPE::END_DQ);
 }

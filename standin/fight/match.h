@@ -16,7 +16,8 @@ inline bool frozen = true; // a turn is being planned, or a replay is held
 inline ReplaySpeed speed;
 
 void begin();   // the first game of a run
-void advance(); // one drawn frame: what of the fight or the replay passes meanwhile
+void advance(); // a frame of the fight or the replay, if one runs
+bool isOver();  // the fight has ended, and hasn't been replaced yet
 void draw();    // names, scores and the clock, under the client's own drawing
 
 bool loadMod(std::string_view name);    // "lm", "loadmod": a new game with that mod; false when there is none

@@ -57,6 +57,7 @@ std::optional<int> referee::decide() {
         return {};
     }
     if (const int out = disqualified(); out >= 0) {
+        verdict.out = out;
         world.winner = without(out);
         return GAMEOVER_TYPE::END_DQ;
     }

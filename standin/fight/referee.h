@@ -6,6 +6,7 @@
 namespace referee {
 struct Verdict {
     int end = -1;                 // the match frame at which the match ended
+    int out = -1;                 // who was disqualified
     std::array<int, 4> down = {}; // for how many frames each fighter has touched the ground with what may not
 };
 inline Verdict verdict;

@@ -2,6 +2,7 @@
 #include "engine/camera.h"
 #include "engine/clock.h"
 #include "engine/options.h"
+#include "standin/fight/course.h"
 #include "standin/fight/fighters.h"
 #include "standin/fight/match.h"
 #include "standin/journal.h"
@@ -28,7 +29,7 @@ struct Aim {
 int mode = CAMERA_MODE::DEFAULT;
 int followed = both;                 // a fighter that the default camera was turned to
 Aim framed = {{}, 0, 8 * degree, 3}; // the fight, glided after
-bool begun = false;                  // the first look at it was a jump
+int seenGame = -1;                   // the first look at a game is a jump
 Aim byHand;                          // what was changed of that
 Aim leaving;                         // the view that the camera glides away from
 double gliding = 0, glideTime = 1;   // seconds left, and of how many
@@ -87,6 +88,25 @@ double toward(double from, double to, double share) {
     return std::abs(to - next) < 1e-3 ? to : next;
 }
 
+// How far from its target the camera must be so that these fighters are in the picture from head to foot, below what
+// the game writes over it. What was torn off may lie anywhere.
+double reach(const Aim& aim, int first, int last) {
+    constexpr double around = 0.2, belowTop = 0.8, aboveBottom = 0.85; // of half the picture's height
+    const camera::Axes axes = camera::axes(lookFrom(aim));
+    const double high = std::tan(camera::view.fov / 2 * degree), wide = high * window.width / window.height;
+    double away = 0;
+    for (int i = first; i < last; ++i)
+        for (const Body& body : fighters::all[i].bodies) {
+            const Vector3Base from = body.pos - aim.target;
+            if (length(body.pos - fighters::all[i].bodies[BODYPARTS::STOMACH].pos) > 1.5) continue;
+            const double right = std::abs(dot(from, axes.right)), up = dot(from, axes.up);
+            const double needed = std::max((right + around) / wide, up > 0 ? (up + around) / (high * belowTop)
+                                                                           : (around - up) / (high * aboveBottom));
+            away = std::max(away, needed - dot(from, axes.forward));
+        }
+    return away;
+}
+
 // Both fighters from the side that is nearer to where the camera is, or one of them alone.
 Aim frameFight() {
     const int alone = mode == CAMERA_MODE::TORI ? 0 : mode == CAMERA_MODE::UKE ? 1 : followed;
@@ -97,24 +117,22 @@ Aim frameFight() {
     const auto middle = [](int player) { return fighters::all[player].bodies[BODYPARTS::STOMACH].pos; };
     aim.target = {};
     for (int i = first; i < last; ++i) aim.target = aim.target + middle(i) * (1.0 / (last - first));
-    double spread = 0;
-    for (int i = first; i < last; ++i) spread = std::max(spread, length(middle(i) - aim.target));
     aim.target.z = std::max(aim.target.z * 0.8, 0.5);
-    const double wide = std::max(1.0, 1.0 * window.width / window.height);
-    aim.distance = std::max(3.1, (spread + 0.9) / (0.44 * wide));
     const Vector3Base apart = alone == both && count > 1 ? middle(1) - middle(0) : Vector3Base{};
-    if (std::hypot(apart.x, apart.y) < 0.4) return aim;
-    const double side = std::atan2(apart.y, apart.x) - std::numbers::pi / 2;
-    const double turn = shortest(side - framed.side);
-    aim.side = framed.side + (std::abs(turn) > std::numbers::pi / 2 ? shortest(turn + std::numbers::pi) : turn);
+    if (std::hypot(apart.x, apart.y) >= 0.4) {
+        const double side = std::atan2(apart.y, apart.x) - std::numbers::pi / 2;
+        const double turn = shortest(side - framed.side);
+        aim.side = framed.side + (std::abs(turn) > std::numbers::pi / 2 ? shortest(turn + std::numbers::pi) : turn);
+    }
+    aim.distance = std::max(3.1, reach(aim, first, last));
     return aim;
 }
 
 void follow() {
     const Aim to = frameFight();
-    if (!begun) {
+    if (seenGame != match::games) { // where the fighters have leapt, too
         framed = to;
-        begun = !fighters::all.empty();
+        if (!fighters::all.empty()) seenGame = match::games;
         return;
     }
     const double share = 1 - std::exp(-3 * passed), turning = 1 - std::exp(-1.5 * passed);

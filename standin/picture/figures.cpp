@@ -8,6 +8,7 @@
 #include "standin/fight/referee.h"
 #include "standin/journal.h"
 #include "standin/picture/arena.h"
+#include "standin/picture/camera.h"
 #include "standin/picture/textures.h"
 #include <algorithm>
 
@@ -32,6 +33,7 @@ Color mix(const Color& from, const Color& to, double share) {
     return {from.r + (to.r - from.r) * share, from.g + (to.g - from.g) * share, from.b + (to.b - from.b) * share,
             from.a + (to.a - from.a) * share};
 }
+Vector3Base unit(const Vector3Base& way) { return way * (1 / std::max(length(way), 1e-9)); }
 Color faint(Color color, double alpha) {
     color.a = alpha;
     return color;
@@ -93,7 +95,8 @@ void addPart(Drawings& drawings, int player, int i) {
     add(drawings, part, mix(from, bruise, hurt), mix(to, bruise, hurt));
 }
 
-Color colorOf(int player, int i) {
+// As in that state, whatever the joint is in.
+Color colorOf(int player, int i, int state) {
     const Joint& joint = fighters::all[size_t(player)].joints[size_t(i)];
     const Look& look = looks::all[size_t(player)];
     const JointColors& own = look.joints[size_t(i)];
@@ -102,23 +105,44 @@ Color colorOf(int player, int i) {
     if (joint.dismembered) return get_color_rgba(look.blood ? look.blood : COLORS::BLOOD);
     if (joint.fractured) return get_color_rgba(COLORS::FRACTURE);
     if (match::world.replay_mode && look.replayJoint) return get_color_rgba(look.replayJoint);
-    if (joint.state == JOINT_STATE::RELAX)
+    if (state == JOINT_STATE::RELAX)
         return get_color_rgba(own.relax ? own.relax : isSelected ? COLORS::RELAX_SEL : COLORS::RELAX);
     return get_color_rgba(own.force ? own.force : isSelected ? COLORS::HOLD_SEL : COLORS::HOLD);
 }
 
-void addFighter(Drawings& drawings, int player) {
+// A joint's state is seen on it, whatever its colours are: one that holds is a ball, a relaxed one is smaller, and one
+// that moves has half of the ball around the small one. It is the right half for forward and the left one for back, as
+// the player sees it.
+void addJoint(Drawings& drawings, int player, int i) {
+    constexpr double small = 0.72;
+    const Joint& joint = fighters::all[size_t(player)].joints[size_t(i)];
     const Look& look = looks::all[size_t(player)];
+    const auto add = [&](Drawing drawing, int state) {
+        if (get_option("itemeffects"))
+            drawing.effect = keepEffect(look.effects[state == JOINT_STATE::RELAX ? Look::RELAX : Look::FORCE]);
+        ::add(drawings, drawing, colorOf(player, i, state));
+    };
+    if (joint.state == JOINT_STATE::HOLD || joint.dismembered || joint.fractured)
+        return add(ballOf(joint), JOINT_STATE::HOLD);
+    add(ballOf(joint, small), JOINT_STATE::RELAX);
+    if (joint.state == JOINT_STATE::RELAX) return;
+
+    // Its flat side lies in the line of sight, so that just half of it is seen.
+    const camera::Axes view = camera::axes(camera::view);
+    const Vector3Base x = unit(joint.pos - camera::view.pos);
+    const Vector3Base side = (view.right * 0.77 + view.up * 0.64) * (joint.state == JOINT_STATE::FORWARD ? 1 : -1);
+    const Vector3Base z = unit(side - x * dot(side, x)), y = cross(z, x);
+    const double r = joint.radius;
+    Drawing half = {.mesh = Mesh::HALF_SPHERE};
+    place(half.shape, joint.pos, {x.x, y.x, z.x, 0, x.y, y.y, z.y, 0, x.z, y.z, z.z}, {r, r, r}, r);
+    add(half, joint.state);
+}
+
+void addFighter(Drawings& drawings, int player) {
     for (int i = 0; i < 21; ++i)
         if (!arena::isReplaced(player, i)) addPart(drawings, player, i);
-    for (int i = 0; i < 20; ++i) {
-        if (arena::isReplaced(player, Look::firstJoint + i)) continue;
-        const Joint& joint = fighters::all[size_t(player)].joints[size_t(i)];
-        Drawing ball = ballOf(joint);
-        const bool isRelaxed = joint.state == JOINT_STATE::RELAX;
-        if (get_option("itemeffects")) ball.effect = keepEffect(look.effects[isRelaxed ? Look::RELAX : Look::FORCE]);
-        add(drawings, ball, colorOf(player, i));
-    }
+    for (int i = 0; i < 20; ++i)
+        if (!arena::isReplaced(player, Look::firstJoint + i)) addJoint(drawings, player, i);
 }
 
 // A bright shell around the joint or hand that the player would change.

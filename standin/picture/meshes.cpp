@@ -61,6 +61,17 @@ void addSphere(Model& model, int rows) {
     });
 }
 
+// Round above and flat below, which takes a core as wide as the radius.
+void addHalfSphere(Model& model, int rows) {
+    constexpr Vector3Base down = {0, 0, -1};
+    addSheet(model, rows + 2, 4 * rows, [&](int row, int column) {
+        const double around = column / (4.0 * rows);
+        const Vector3Base outward = onSphere(around, std::min(row, rows) / (2.0 * rows));
+        if (row <= rows) return vertex({}, outward, around, 0);
+        return vertex(row == rows + 1 ? outward - down : down * -1, down, around, 0);
+    });
+}
+
 // The texture's width lies along the capsule, from its upper end to the lower one.
 void addCapsule(Model& model) {
     constexpr int rings = 6, slices = 24;
@@ -80,6 +91,7 @@ Model makeMesh(int mesh) {
     if (mesh == Mesh::CAPSULE) addCapsule(model);
     if (mesh == Mesh::SPHERE) addSphere(model, 24);
     if (mesh == Mesh::SMALL_SPHERE) addSphere(model, 10);
+    if (mesh == Mesh::HALF_SPHERE) addHalfSphere(model, 12);
     if (mesh == Mesh::DISK)
         addSheet(model, 1, 128, [](int row, int column) { return vertex({column / 128.0, double(row), 0}, {}, 0, 0); });
     if (mesh == Mesh::LINE)

@@ -3,6 +3,7 @@
 #include "standin/picture/gpu.h"
 #include "standin/picture/models.h"
 #include "standin/picture/shaders.h"
+#include "standin/window.h"
 #include <algorithm>
 #include <cstddef>
 #include <epoxy/gl.h>
@@ -81,7 +82,8 @@ double nearness(const Drawing& drawing, const Camera& camera, const Vector3Base&
 
 int finenessOf(const Drawing& drawing, const Camera& camera) {
     if (drawing.mesh != Mesh::SPHERE) return drawing.mesh;
-    const bool isSmall = drawing.shape.radius < 0.05 * length(vector(drawing.shape.middle) - camera.pos);
+    const double distance = length(vector(drawing.shape.middle) - camera.pos);
+    const bool isSmall = drawing.shape.radius * window.height < 36 * distance; // pixels, or about that
     return isSmall ? Mesh::SMALL_SPHERE : Mesh::SPHERE;
 }
 

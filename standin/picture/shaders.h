@@ -22,7 +22,7 @@ layout(std140) uniform Surroundings {
 };
 uniform sampler2DShadow shadows;
 
-const int BOX = 0, CAPSULE = 3, DISK = 4, LINE = 5, MODEL = 7;    // meshes
+const int BOX = 0, CAPSULE = 3, DISK = 4, LINE = 5, MODEL = 8;    // meshes
 const int SEEN = 0, MIRRORED = 1, SHADOWS = 2;           // stages
 
 vec3 squared(vec3 color) { return color * color; }

@@ -6,7 +6,17 @@
 // What is drawn in three dimensions, between the calls that ask for it and the GPU.
 
 namespace Mesh {
-enum { BOX, ROUNDED_BOX, SPHERE, CAPSULE, DISK, LINE, SMALL_SPHERE, MODEL }; // a model is MODEL and its slot
+enum {
+    BOX,
+    ROUNDED_BOX,
+    SPHERE,
+    CAPSULE,
+    DISK,
+    LINE,
+    SMALL_SPHERE,
+    HALF_SPHERE,
+    MODEL
+}; // a model is MODEL and its slot
 }
 
 // One thing, as the GPU takes it. All meshes but the last two of a disk and a line are made the same way: from the

@@ -6,6 +6,7 @@
 #include "engine/text.h"
 #include "standin/journal.h"
 #include "standin/talk/console.h"
+#include "standin/talk/panel.h"
 #include "standin/talk/words.h"
 #include "standin/window.h"
 #include <algorithm>
@@ -25,6 +26,7 @@ constexpr size_t mostMessages = 1000;
 std::deque<Message> messages;
 
 constexpr int compactRows = 10, fullRows = 20;             // the second while something is typed
+constexpr double continued = 15;                           // how far the rows that go on with a message stand in
 constexpr double rowHeight = 17, shownFor = 20, fades = 2; // seconds
 int scrolled = 0;                                          // rows
 
@@ -36,8 +38,8 @@ std::map<int, Tab> tabs; // of whispers
 bool tabsHidden = false;
 
 double left() { return inUnits(window.safeLeft) + 15; }
-double bottom() { return layoutHeight() - inUnits(window.safeBottom) - 120; }
-double width() { return std::min(560., layoutWidth() * 0.45); }
+double bottom() { return layoutHeight() - inUnits(window.safeBottom) - 70; }
+double width() { return std::clamp((layoutWidth() - panel::hintWidth) / 2 - left() - 10, 200., 560.); }
 
 int colourOf(int type) {
     switch (type) {
@@ -61,7 +63,7 @@ int colourOf(int type) {
 const std::vector<std::string>& rowsOf(Message& message) {
     if (message.width != width()) {
         message.width = width();
-        message.rows = wrapped(message.text, FONTS::SMALL, message.width);
+        message.rows = wrapped(message.text, FONTS::SMALL, message.width - continued);
     }
     return message.rows;
 }
@@ -94,7 +96,8 @@ void drawRows(double x, double y) {
         const auto& rows = rowsOf(*message);
         for (auto row = rows.rbegin(); row != rows.rend() && room > 0; ++row) {
             if (skip-- > 0) continue;
-            drawRow(*row, message->type, x, y -= rowHeight, alpha);
+            const double indent = row + 1 == rows.rend() ? 0 : continued;
+            drawRow(*row, message->type, x + indent, y -= rowHeight, alpha);
             --room;
         }
     }

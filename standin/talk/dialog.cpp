@@ -8,11 +8,14 @@
 #include "standin/input.h"
 #include "standin/service/network.h"
 #include "standin/talk/console.h"
+#include "standin/talk/panel.h"
 #include "standin/talk/textline.h"
 #include "standin/talk/words.h"
 #include "standin/window.h"
 #include <algorithm>
 #include <deque>
+
+using panel::fill, panel::use;
 
 namespace {
 
@@ -33,29 +36,11 @@ std::deque<Box> boxes; // the first one is shown
 std::string note; // by tell
 double noteEnds = 0;
 
-constexpr Color veil{0, 0, 0, 0.55}, panel{0.67, 0.11, 0.11, 1}, edge{0.55, 0.05, 0.05, 1}, hovered{0.8, 0.25, 0.25, 1},
-    paper{0.96, 0.94, 0.92, 1}, ink{0.1, 0.08, 0.08, 1}, white{1, 1, 1, 1};
+constexpr Color veil{0, 0, 0, 0.55}, ground{0.67, 0.11, 0.11, 1}, edge{0.55, 0.05, 0.05, 1},
+    hovered{0.8, 0.25, 0.25, 1}, paper{0.96, 0.94, 0.92, 1}, ink{0.1, 0.08, 0.08, 1}, white{1, 1, 1, 1};
 constexpr double gap = 12, margin = 24, buttonHeight = 48, fieldHeight = 34, rowHeight = 24;
 constexpr int font = 4; // keeps its size in every language
 
-void use(const Color& color) { set_color(color.r, color.g, color.b, color.a); }
-
-struct Area {
-    double x, y, w, h;
-    bool holds(double px, double py) const { return px >= x && px < x + w && py >= y && py < y + h; }
-};
-
-void fill(const Area& a, const Color& color, double radius = 6) {
-    use(color);
-    draw_quad(a.x + radius, a.y, a.w - 2 * radius, a.h);
-    draw_quad(a.x, a.y + radius, radius, a.h - 2 * radius);
-    draw_quad(a.x + a.w - radius, a.y + radius, radius, a.h - 2 * radius);
-    const double right = a.x + a.w - radius, low = a.y + a.h - radius;
-    draw_disk(a.x + radius, a.y + radius, 0, radius, 0, 1, -180, 90, 0);
-    draw_disk(right, a.y + radius, 0, radius, 0, 1, 90, 90, 0);
-    draw_disk(a.x + radius, low, 0, radius, 0, 1, -90, 90, 0);
-    draw_disk(right, low, 0, radius, 0, 1, 0, 90, 0);
-}
 void write(std::string_view text, const Color& color, double middle, double y, double scale = 1, int face = font) {
     use(color);
     draw_text_angle_scale(text, middle - get_string_length(text, face) * scale / 2, y, 0, scale, face);
@@ -92,7 +77,7 @@ void drawBox(Box& box) {
     use(veil);
     draw_quad(0, 0, layoutWidth(), layoutHeight());
     fill({area.x - 2, area.y - 2, area.w + 4, area.h + 4}, edge, 8);
-    fill(area, panel);
+    fill(area, ground);
     fill({area.x + gap, area.y + gap, area.w - 2 * gap, area.h - 3 * gap - buttonHeight}, paper);
     double y = area.y + gap + margin;
     for (const std::string& row : box.rows) {

@@ -5,9 +5,11 @@
 #include "engine/game.h"
 #include "engine/options.h"
 #include "engine/text.h"
+#include "standin/fight/appearance.h"
 #include "standin/fight/match.h"
 #include "standin/journal.h"
 #include "standin/talk/chat.h"
+#include "standin/talk/panel.h"
 #include "standin/window.h"
 
 namespace {
@@ -17,18 +19,41 @@ std::string emoted;
 double emotedAt = -100;
 constexpr double emoteLasts = 5;
 
-// What the player can do now.
-std::string_view usualHint() {
-    if (match::world.replay_mode) return "R starts the replay again, P pauses it, E lets you fight on from here";
-    if (is_game_frozen()) return "Click joints to change them, then press SPACE to run the turn";
-    return {};
+// A joint's state as it is drawn on the fighters, in the player's own colours.
+template <int state>
+void drawState(double x, double y, double radius) {
+    const JointColors& own = looks::all[0].joints[0];
+    const auto draw = [&](int color, double size, double from, double sweep) {
+        panel::use(get_color_rgba(color));
+        draw_disk(x, y, 0, radius * size, 0, 1, from, sweep, 0);
+    };
+    if (state != JOINT_STATE::HOLD) draw(own.relax ? own.relax : COLORS::RELAX, 0.72, 0, 360);
+    if (state == JOINT_STATE::RELAX) return;
+    const bool isWhole = state == JOINT_STATE::HOLD;
+    draw(own.force ? own.force : COLORS::HOLD, 1, state == JOINT_STATE::FORWARD ? 40 : 220, isWhole ? 360 : 180);
 }
 
+// What the player can do now.
 void drawHint() {
-    const std::string_view text = hint.empty() ? usualHint() : std::string_view(hint);
-    if (!get_option("hint") || text.empty()) return;
-    set_color(0.2, 0.2, 0.2, 0.9);
-    draw_centered_text(text, layoutHeight() - inUnits(window.safeBottom) - 26, FONTS::SMALL);
+    const WorldState& world = match::world;
+    const std::string_view pause = world.game_paused ? "go on" : "pause";
+    if (!get_option("hint")) return;
+    if (!hint.empty())
+        panel::drawHints({{"", hint}});
+    else if (world.replay_mode)
+        panel::drawHints({{"R", "again"}, {"P", pause}, {"E", "fight on from here"}, {"SPACE", "a new fight"}});
+    else if (world.game_paused)
+        panel::drawHints({{"P", pause}});
+    else if (match::isOver() && !world.game_type)
+        panel::drawHints({{"SPACE", "a new fight"}, {"R", "watch it again"}, {"F", "save the replay"}});
+    else if (is_game_frozen()) {
+        panel::drawHints({{"", "", drawState<JOINT_STATE::FORWARD>},
+                          {"", "contract or extend", drawState<JOINT_STATE::BACK>},
+                          {"", "hold", drawState<JOINT_STATE::HOLD>},
+                          {"", "relax", drawState<JOINT_STATE::RELAX>}},
+                         1);
+        panel::drawHints({{"", "Click joints to change them"}, {"SPACE", "runs the turn"}});
+    }
 }
 void drawEmote() {
     if (clock_real() > emotedAt + emoteLasts || !get_option("emote")) return;
