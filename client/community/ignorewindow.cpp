@@ -1,0 +1,47 @@
+#include "client/community/community.h"
+#include "client/menu/form.h"
+#include "client/menu/texts.h"
+
+// What is ignored of one player.
+
+namespace {
+
+struct IgnoreType {
+    int mode;
+    std::string_view hint;
+};
+constexpr IgnoreType types[] = {{IGNORE_MODE::CHAT, "IGNORELISTCHAT"_key},
+                                {IGNORE_MODE::SOUNDS, "IGNORELISTSOUNDS"_key},
+                                {IGNORE_MODE::PARTICLES, "IGNORELISTPARTICLES"_key},
+                                {IGNORE_MODE::MODELS, "IGNORELISTMODELS"_key}};
+
+void apply(const std::string& name, int mode) {
+    remove_ignore_list(name, IGNORE_MODE::ALL);
+    if (mode) add_ignore_list(name, mode);
+}
+}
+
+void Friends::manageIgnoreList(const std::string& player, Callback<void()> onComplete) {
+    constexpr double rowHeight = 50;
+    constexpr int rowCount = std::size(types) + 1;
+    const std::string name = lower(player);
+    const MenuWindow window = MVMenu::spawnWindow({std::min(WIN_W / 2, 650.), 75 + rowCount * rowHeight},
+                                                  tr("IGNORELISTMANAGEWINDOW") + " " + name, false);
+    FormRows rows(window.view->addChild({.shift = {20, 10}}), rowCount, rowHeight);
+    const Shared<int> mode = ignoreModeOf(name);
+    for (const IgnoreType& type : types) {
+        const ElementRef row = rows.add();
+        const double side = 30, y = (row->size.h - side) / 2;
+        MVMenu::spawnLabel(row, {0, 0, row->size.w - side - 10, row->size.h}, tr(type.hint),
+                           {.align = LEFTMID, .maxscale = 0.8});
+        MVMenu::spawnToggle2(row, {row->size.w - side, y, side, side}, *mode & type.mode,
+                             [mode, bit = type.mode](bool on) { *mode = on ? *mode | bit : *mode & ~bit; });
+    }
+    const ElementRef last = rows.add();
+    MVMenu::spawnButton(last, {last->size.w / 4, 0, last->size.w / 2, last->size.h}, tr("WORDAPPLY"),
+                        [=, overlay = window.overlay] {
+                            apply(name, *mode);
+                            overlay->kill();
+                            onComplete();
+                        });
+}
