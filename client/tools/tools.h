@@ -1,0 +1,33 @@
+#pragma once
+#include "client/menu/lists.h"
+
+// The tools that work on a running game.
+
+// The mods in a folder below data/mod, and its folders.
+struct ModFolder {
+    std::string name;              // its path: "data/mod/dojo"
+    std::vector<std::string> mods; // the files' names
+    std::vector<std::shared_ptr<ModFolder>> contents;
+    std::weak_ptr<ModFolder> parent;
+};
+using ModFolderRef = std::shared_ptr<ModFolder>;
+
+// A list of mods in a screen of its own: folders open, and a search looks through all that are below the open one.
+struct ModListOptions {
+    ScrollableList list = {};
+    ElementRef title = {}; // where the folder's name stands
+    double rowHeight = 36;
+    ElementRef field = {};                              // whose text is searched for
+    Callback<void(const std::string& mod)> choose = {}; // by the file's name
+    bool inWindow = false;
+};
+
+namespace Mods {
+inline constexpr const char* ver = "5.61";
+inline const Shared<double> ListShift = 0.; // where the list is scrolled to: 0 it, when others are listed
+
+ModFolderRef GetModFiles(const std::string& path = "data/mod"); // read anew, with all below it
+void RefreshCurrentFolder();                                    // the same, for the folder that is open
+std::string CleanFolderName(std::string_view name);             // "ClassicMods" as players read it
+void SpawnMainList(const ModListOptions& options);              // of the folder that was open last
+}
