@@ -1,7 +1,9 @@
 #include "client/start.h"
+#include "client/community/community.h"
 #include "client/home/home.h"
 #include "client/menu/downloader.h"
 #include "client/menu/webpage.h"
+#include "client/rooms/rooms.h"
 #include "client/store/store.h"
 #include "engine/chat.h"
 #include "engine/clock.h"
@@ -188,7 +190,11 @@ void loadManagers() {
     loadToolkit();
     MVMenu::load();
     MVMenu::loadHome();
+    RoomList::load();
     Store::load();
+    Ranking::load();
+    Friends::load();
+    QueueList::load();
     Downloader::onFile("data/clans.txt", refreshClan);
     Downloader::onFile("/item.dat", refreshCustoms);
     Downloader::load();

@@ -250,7 +250,7 @@ TEST_F(Services, othersAreKnownByTheirCustomsFile) {
     EXPECT_EQ(tier(), "Silver1700");
     account::known.elo = 1700;
     EXPECT_EQ(tier(), "Gold0");
-    season.qualificationMatches = 11;
+    season.QualificationMatches = 11;
     EXPECT_EQ(tier(), "Qualifying0");
     PlayerInfoSources::rankedSeason = nullptr;
     PlayerInfoSources::clanOf = nullptr;

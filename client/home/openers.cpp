@@ -11,8 +11,6 @@
 namespace MVMenu {
 namespace {
 
-constexpr int rankingQi = 100;
-
 std::vector<MenuNavButton> mainNavigationButtons() {
     const PlayerInfo& me = MV_MENU_PLAYER_INFO;
     const bool isGuest = me.username.empty(), onPhone = is_mobile();
@@ -36,7 +34,7 @@ std::vector<MenuNavButton> mainNavigationButtons() {
         buttons.back().right = !onPhone;
         if (hasBattlePassReward()) buttons.back().misctext = "!";
     }
-    if (!isGuest && me.data.qi >= rankingQi && isSeasonOn()) {
+    if (!isGuest && isSeasonOn()) {
         buttons.push_back(section("NAVBUTTONRANKING"_key, MenuSection::RANKING));
         buttons.back().right = !onPhone;
     }

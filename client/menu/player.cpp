@@ -205,14 +205,14 @@ const PlayerInfoRanking& PlayerInfo::getRanking() {
 void PlayerInfo::getRankTier(PlayerInfoRanking& ranking) {
     const RankedSeason* season = PlayerInfoSources::rankedSeason();
     if (!season) return;
-    ranking.qualifying = ranking.wins + ranking.loses < season->qualificationMatches;
+    ranking.qualifying = ranking.wins + ranking.loses < season->QualificationMatches;
     if (ranking.qualifying) {
-        ranking.tier = season->qualifyingTier;
+        ranking.tier = season->QualifyingTier;
         ranking.nextTierElo = 0;
         return;
     }
     const double elo = ranking.elo.value_or(0);
-    for (const auto& tier : season->tiers) {
+    for (const auto& tier : season->RankingTiers) {
         if (elo < tier->minElo || elo >= tier->maxElo) continue;
         ranking.tier = tier;
         ranking.nextTierElo = tier->maxElo < 10000 ? tier->maxElo : 0; // the last one is open

@@ -34,10 +34,10 @@ struct RankingTier {
     bool showRank = false; // of the players in it
 };
 struct RankedSeason {
-    std::vector<std::shared_ptr<RankingTier>> tiers; // ascending
-    std::shared_ptr<RankingTier> qualifyingTier;     // of those who haven't played enough yet
-    int qualificationMatches = 10;
-    int qiRequirement = 100; // from which on the ranking is offered
+    std::vector<std::shared_ptr<RankingTier>> RankingTiers; // ascending
+    std::shared_ptr<RankingTier> QualifyingTier;            // of those who haven't played enough yet
+    int QualificationMatches = 10;
+    int QiRequirement = 100; // from which on the ranking is offered
 };
 struct PlayerInfoRanking {
     int rank = 0;

@@ -1,0 +1,256 @@
+#include "client/rooms/internal.h"
+
+// The screen of the rooms on offer: the list at the left, what is known of the selected one at the right.
+
+using namespace RoomListInternal;
+
+namespace {
+
+constexpr double doubleClick = 0.5; // seconds
+
+// What the callbacks of one built screen share.
+struct Browser {
+    ElementRef listArea;
+    Marked marked = {};
+};
+using BrowserRef = std::shared_ptr<Browser>;
+
+void showRoomList(const BrowserRef& browser, bool reloadFeatured);
+
+// ---- Columns
+
+struct Column {
+    std::string_view header;
+    double share; // of the width, without the gaps
+    const char* field;
+    bool order; // when it is first chosen
+};
+constexpr Column columns[] = {{"ROOMLISTROOMID"_key, 0.05, "id", SORT_ASCENDING},
+                              {"ROOMLISTROOMNAME"_key, 0.15, "name", SORT_ASCENDING},
+                              {"ROOMLISTROOMDESC"_key, 0.35, "desc_clean", SORT_ASCENDING},
+                              {"ROOMLISTROOMMOD"_key, 0.2, "mod", SORT_ASCENDING},
+                              {"ROOMLISTROOMMINBELT"_key, 0.075, "min_belt", SORT_ASCENDING},
+                              {"ROOMLISTROOMMAXBELT"_key, 0.075, "max_belt", SORT_DESCENDING},
+                              {"ROOMLISTROOMPLAYERS"_key, 0.1, "num_players", SORT_DESCENDING}};
+constexpr int columnCount = std::size(columns);
+
+std::array<Rect, columnCount> cellsOf(const UIElementSize& row) {
+    const double gap = std::min(10., row.w / 50), width = row.w - gap * (columnCount + 1);
+    std::array<Rect, columnCount> cells;
+    double x = gap;
+    for (int i = 0; i < columnCount; ++i) {
+        cells[size_t(i)] = {x, 0, width * columns[i].share, row.h};
+        x += cells[size_t(i)].w + gap;
+    }
+    return cells;
+}
+
+std::string sortName(std::string_view field) {
+    if (field == "name") return tr("ROOMLISTSORTEDBYNAME");
+    if (field == "num_players") return tr("ROOMLISTSORTEDBYPLAYERS");
+    const auto column = std::ranges::find(columns, field, &Column::field);
+    return column == std::end(columns) ? "" : tr(column->header);
+}
+
+// All headers are as large as the longest one can be.
+void addHeaders(const ElementRef& bar, double width, const BrowserRef& browser) {
+    std::vector<ElementRef> labels;
+    double scale = 1;
+    for (int i = 0; i < columnCount; ++i) {
+        const Rect cell = cellsOf({width, bar->size.h})[size_t(i)];
+        auto header = bar->addChild({.pos = {cell.x, cell.y},
+                                     .size = {cell.w, cell.h},
+                                     .bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
+                                     .hoverColor = MV_MENU_DEFAULT_DARKEST_COLOR,
+                                     .pressedColor = MV_MENU_DEFAULT_LIGHTER_COLOR,
+                                     .interactive = true});
+        header->addMouseUpHandler([browser, &column = columns[i]] {
+            chooseSorting(column.field, column.order);
+            showRoomList(browser, false);
+        });
+        labels.push_back(MVMenu::spawnLabel(header, {2, 2, cell.w - 4, cell.h - 4}, tr(columns[i].header),
+                                            {.font = FONTS::LMEDIUM, .maxscale = 0.7}));
+        scale = std::min(scale, labels.back()->textScale);
+    }
+    for (int i = 0; i < columnCount; ++i)
+        labels[size_t(i)]->addAdaptedText(tr(columns[i].header), {.font = FONTS::LMEDIUM, .maxscale = scale});
+}
+
+// ---- Rows
+
+AdaptedTextOptions cellText(int align) { return {.font = FONTS::LMEDIUM, .align = align, .maxscale = 0.65}; }
+
+void showDescription(const ElementRef& row, Rect cell, const RoomListInfoExtended& room, double opacity) {
+    const bool isRanked = room.is_ranked;
+    if (isRanked || room.is_password_protected) {
+        const double side = std::min(cell.h - 20, 32.);
+        auto icon = row->addChild({.pos = {cell.x, (cell.h - side) / 2},
+                                   .size = {side, side},
+                                   .bgImage = isRanked ? "../textures/menu/general/buttons/ranked.tga"
+                                                       : "../textures/menu/general/buttons/locked.tga",
+                                   .imageColor = {1, 1, 1, opacity},
+                                   .interactive = true,
+                                   .clickThrough = true,
+                                   .hoverThrough = true});
+        MVMenu::displayPopup(icon, tr(isRanked ? "ROOMLISTRANKED"_key : "ROOMLISTPRIVATEINFO"_key),
+                             {.side = POPUP_BELOW});
+        cell.x += side + 5;
+        cell.w -= side + 5;
+    }
+    // Its own colours show as a rim around the words.
+    AdaptedTextOptions text = cellText(LEFTMID);
+    if (room.desc != room.desc_clean) {
+        AdaptedTextOptions rim = text;
+        rim.shadow = 2;
+        MVMenu::spawnLabel(row, cell, room.desc, rim);
+    }
+    MVMenu::spawnLabel(row, cell, room.desc_clean, text);
+}
+
+void showBelt(const ElementRef& row, const Rect& cell, int limit, double opacity) {
+    const PlayerInfoBelt belt = PlayerInfo::getBeltFromQi(limit);
+    const double side = std::min(cell.w, cell.h - 6);
+    auto icon = row->addChild({.pos = {cell.x + (cell.w - side) / 2, (cell.h - side) / 2},
+                               .size = {side, side},
+                               .bgImage = belt.icon,
+                               .imageColor = {1, 1, 1, limit ? opacity : 0.6 * opacity},
+                               .interactive = true,
+                               .clickThrough = true,
+                               .hoverThrough = true});
+    MVMenu::displayPopup(icon,
+                         limit ? num(limit) + " " + tr("WORDQI") + "\n" + belt.name + " " + tr("WORDBELT")
+                               : tr("ROOMLISTCREATENORESTRICTIONS"),
+                         {.side = POPUP_BELOW});
+}
+
+std::string modName(const std::string& file) { return file.ends_with(".mvm") ? file.substr(0, file.size() - 4) : file; }
+
+void fillRow(const ElementRef& row, const RoomRef& room) {
+    const double opacity = matchesBelt(*room) ? 1 : 0.6;
+    row->uiColor = Color{1, 1, 1, opacity};
+    const auto cells = cellsOf(row->size);
+    MVMenu::spawnLabel(row, cells[0], num(room->id), cellText(CENTERMID));
+    MVMenu::spawnLabel(row, cells[1], room->name, cellText(LEFTMID));
+    showDescription(row, cells[2], *room, opacity);
+    MVMenu::spawnLabel(row, cells[3], modName(room->mod), cellText(CENTERMID));
+    showBelt(row, cells[4], room->min_belt, opacity);
+    showBelt(row, cells[5], room->max_belt, opacity);
+    MVMenu::spawnLabel(row, cells[6], num(room->num_players) + " / " + num(room->max_clients), cellText(CENTERMID));
+}
+
+ElementRef addCaption(const ElementRef& holder, size_t place, double height, const std::string& text,
+                      std::string_view help = {}) {
+    auto row = holder->addChild({.pos = {0, double(place) * height}, .size = {holder->size.w, height}});
+    const double side = 24;
+    if (!help.empty())
+        MVMenu::displayHelpPopup(row->addChild({.pos = {10, -side - 6},
+                                                .size = {side, side},
+                                                .bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
+                                                .hoverColor = MV_MENU_DEFAULT_DARKEST_COLOR,
+                                                .shapeType = ROUNDED,
+                                                .rounded = side / 2,
+                                                .interactive = true}),
+                                 help, {.side = POPUP_RIGHT});
+    const double left = help.empty() ? 10 : side + 20;
+    MVMenu::spawnLabel(row, {left, 0, row->size.w - left - 10, height - 6}, text, {.align = LEFTBOT, .maxscale = 0.8});
+    return row;
+}
+
+void addRooms(const ScrollableList& list, double height, const std::vector<RoomRef>& rooms, const Marked& marked) {
+    const ElementRef& holder = list.listingHolder;
+    std::vector<ElementRef> rows = showFeatured(holder, height, marked);
+    const auto addHeading = [&](const std::string& text, std::string_view help = {}) {
+        rows.push_back(addCaption(holder, rows.size(), height, text, help));
+    };
+    const RoomListFilters& filters = RoomList::Filters;
+    const bool isGrouped = in_array("id", filters.SortBy);
+    if (!isGrouped) addHeading(tr("ROOMLISTSORTEDBY") + " " + sortName(filters.SortBy[0]));
+    ElementRef first;
+    bool hasPrivate = false;
+    for (const RoomRef& room : rooms) {
+        if (isGrouped && !first && room->is_official)
+            addHeading(tr("ROOMLISTOFFICIALROOMS"), tr("ROOMLISTOFFICIALROOMSINFO"));
+        if (isGrouped && !room->is_official && !std::exchange(hasPrivate, true)) addHeading(tr("ROOMLISTPRIVATEROOMS"));
+        const ElementRef row = MVMenu::spawnRow(holder, rows.size(), height);
+        fillRow(row, room);
+        row->addMouseUpHandler(selectOrJoin(room, [row, marked] { marked.mark(row, MV_MENU_DEFAULT_LIGHTER_COLOR); }));
+        if (!first) first = row;
+        rows.push_back(row);
+    }
+    first->btnUp(MOUSE_LEFT, 0, 0);
+    MVMenu::scrollRows(list, rows);
+}
+
+void showRoomList(const BrowserRef& browser, bool reloadFeatured) {
+    const ElementRef& area = browser->listArea;
+    browser->marked = {};
+    area->kill(true);
+    const double height = math::clamp(WIN_H / 20, 45, 70);
+    const ScrollableList list = MVMenu::prepareScrollableList(area, {.firstBarSize = height});
+    addHeaders(list.firstBar, list.listingHolder->size.w, browser);
+    MVMenu::addBottomBloodSmudge(list.secondBar, 1);
+    const std::vector<RoomRef> rooms = RoomList::getFilteredList();
+    if (rooms.empty())
+        return list.listingView->addChild({.shift = {20, 20}})->addAdaptedText(tr("ROOMLISTNOMATCHINGROOMSFOUND"));
+    if (reloadFeatured) chooseFeatured(rooms);
+    addRooms(list, height, rooms, browser->marked);
+}
+
+// ---- The screen
+
+void showNoRooms(const ElementRef& panel) {
+    const double w = std::min(400., panel->size.w - 20), middle = panel->size.h / 2;
+    MVMenu::spawnLabel(panel, {10, 10, panel->size.w - 20, middle - 20},
+                       UpdateError.empty() ? tr("ROOMLISTEMPTY") : tr("ROOMLISTUPDATEFAIL") + "\n" + UpdateError,
+                       {.align = CENTERBOT});
+    MVMenu::spawnButton(panel, {(panel->size.w - w) / 2, middle, w, 50}, tr("WORDREFRESHACTION"), RefreshData);
+}
+
+void refresh() {
+    ResetCache(true);
+    RoomList::showMain();
+}
+std::vector<MenuNavButton> GetNavigationButtons(const BrowserRef& browser) {
+    return {{.text = tr("NAVBUTTONTOMAIN"), .action = MVMenu::leaveSideScreen},
+            {.text = tr("WORDREFRESHACTION"), .action = refresh, .right = true},
+            {.text = tr("ROOMLISTFILTERS"),
+             .action =
+                 [browser] {
+                     showFilters([browser] {
+                         if (MVMenu::isAlive(browser->listArea)) showRoomList(browser, true);
+                     });
+                 },
+             .right = true}};
+}
+}
+
+Callback<void()> RoomListInternal::selectOrJoin(const RoomRef& room, Callback<void()> select) {
+    return [room, select, clicked = never]() mutable {
+        if (UIElement::clock - clicked < doubleClick) return Connect(*room);
+        clicked = UIElement::clock;
+        select();
+        showRoomInfo(room);
+    };
+}
+
+void RoomList::showMain() {
+    const auto browser = std::make_shared<Browser>();
+    const ElementRef section = MVMenu::beginSideScreen(SideScreen::ROOMLIST, GetNavigationButtons(browser));
+    if (isStale()) {
+        RefreshData();
+        MVMenu::awaitData(MVMenu::spawnPanel(section), {.message = tr("ROOMLISTUPDATING"),
+                                                        .isThere = [] { return !isStale(); },
+                                                        .show = showMain,
+                                                        .askAgain = RefreshData});
+        return;
+    }
+    Updated.listen(section->addChild({}), showMain);
+    if (Cache.empty()) return showNoRooms(MVMenu::spawnPanel(section));
+    const double width = std::max(section->size.w - 300, section->size.w * 0.75 - 15), h = section->size.h;
+    const auto add = [&](double x, double w) {
+        return section->addChild({.pos = {x + 5, 0}, .size = {w - 10, h}, .bgColor = MV_MENU_DEFAULT_BG_COLOR});
+    };
+    browser->listArea = add(0, width);
+    prepareInfoView(add(width, section->size.w - width));
+    showRoomList(browser, true);
+}

@@ -1,0 +1,141 @@
+#include "client/menu/flags.h"
+#include "client/menu/place.h"
+#include "client/rooms/internal.h"
+#include "engine/console.h"
+#include "engine/options.h"
+#include "engine/text.h"
+#include "engine/window.h"
+
+// The names of all who are in the room, at the right of the game: those who fight or wait for it with their flags,
+// below them those who watch.
+
+using namespace QueueListInternal;
+
+namespace {
+
+constexpr double frameWidth = 400, rowHeight = 25, scrollWidth = 8, flagSide = 16;
+
+ElementRef frame;
+ScrollableList list;
+Shared<double> position = 0.; // where it is scrolled to
+int hud = 1;                  // the option, as it was last seen
+bool isOutdated = false;
+
+void drawName(UIElement& plate, const std::string& caption) {
+    const Tint color = **plate.getButtonColor();
+    const bool isHovered = plate.hoverState != BTN_NONE;
+    plate.uiText(caption, {.y = -2,
+                           .font = FONTS::SMALL,
+                           .align = RIGHTMID,
+                           .shadow = isHovered ? 1. : 0.,
+                           .col1 = color,
+                           .col2 = Color{color->r, color->g, color->b, 0.5}});
+    if (isHovered) set_mouse_cursor(1);
+}
+
+// What doesn't keep a press or the pointer from the game behind it.
+UIElementOptions throughOptions(Point pos, UIElementSize size) {
+    return {.pos = pos, .size = size, .interactive = true, .clickThrough = true, .hoverThrough = true};
+}
+
+void addMarks(const ElementRef& plate, const QueueListPlayerInfo& player) {
+    if (!player.spectator) {
+        const AtlasData flag = FlagManager::GetFlagInfoByCode(player.flag_code);
+        plate->addChild({.pos = {plate->size.w + 5, (rowHeight - flagSide) / 2},
+                         .size = {flagSide, flagSide},
+                         .bgImage = flag.filename,
+                         .imageAtlas = true,
+                         .atlas = flag.atlas});
+    }
+    const QueueListInfoField* badge = GetStatusIcon(player);
+    if (!badge) return;
+    auto icon = plate->addChild(throughOptions({}, {rowHeight, rowHeight}));
+    placeFrom(*icon, 2 - rowHeight, 0);
+    showBadge(icon, {0, 0, rowHeight, rowHeight}, *badge);
+    MVMenu::displayPopup(icon, tr(badge->text), {.side = POPUP_LEFT, .maxHeight = rowHeight});
+}
+
+void addPlate(const QueueListPlayerRef& player) {
+    const std::string caption = captionOf(*player);
+    const double width = get_string_length(caption, FONTS::SMALL) + 5, beside = player->spectator ? 10 : 10 + flagSide;
+    Color color = getNameColor(*player);
+    color.a = player->spectator ? 0.5 : 0.9;
+    UIElementOptions options = throughOptions({-width - beside, 0}, {width, rowHeight});
+    options.bgColor = color;
+    color.a += 0.1;
+    options.hoverColor = options.pressedColor = color;
+    const ElementRef plate = player->button = list.listingHolder->addChild(std::move(options));
+    plate->addCustomDisplay(true, [p = plate.get(), caption] { drawName(*p, caption); });
+    addMarks(plate, *player);
+    const auto open = [player] { QueueList::show(player); };
+    plate->addMouseUpHandler(open);
+    plate->addMouseUpRightHandler(open);
+}
+
+void addFrame() {
+    const WindowSafeSize safe = get_window_safe_size();
+    const double margin = std::max<double>(safe.x, WIN_W - safe.width - safe.x);
+    frame = UIElement::make({.globalid = QueueList::Globalid,
+                             .pos = {WIN_W - frameWidth - margin, 150},
+                             .size = {frameWidth, safe.y + safe.height - 350}});
+    list = MVMenu::prepareScrollableList(
+        frame, {.firstBarSize = 1, .scrollSize = scrollWidth, .accentColor = Color{0, 0, 0, 0}});
+    for (const ElementRef& e : {list.firstBar, list.secondBar, list.listingView}) e->clickThrough = true;
+}
+
+void showList() {
+    isOutdated = false;
+    if (!MVMenu::isAlive(frame)) addFrame();
+    std::vector<ElementRef> rows;
+    double widest = 0;
+    for (const auto* players : {&QueueList::Cache.Players.Bouts, &QueueList::Cache.Players.Specs})
+        for (const QueueListPlayerRef& player : *players) {
+            if (!player) continue;
+            if (!player->button) addPlate(player);
+            player->button->moveTo({}, double(rows.size()) * rowHeight);
+            widest = std::max(widest, player->button->size.w);
+            rows.push_back(player->button);
+        }
+    // No larger than its names, so that the game beside them stays free.
+    const UIElementSize size(widest + 2 * rowHeight, std::min(frame->size.h - 2, double(rows.size()) * rowHeight));
+    list.listingView->size = size;
+    list.listingView->moveTo(-size.w, 1);
+    list.listingHolder->size = {size.w - scrollWidth, size.h};
+    list.scrollBackground->size.h = size.h;
+    const ElementRef bar = MVMenu::scrollRows(list, rows, {.posShift = position});
+    if (!bar->interactive) bar->hide(true);
+    if (PopupWindow) PopupWindow->reload(); // over the new names
+}
+
+void clear() {
+    DestroyPopup();
+    if (frame) frame->kill();
+    QueueList::Cache = {};
+}
+void reload() {
+    if (hud && readRoom())
+        isOutdated = true;
+    else
+        clear();
+}
+
+void watch() {
+    if (const int option = get_option("hud"); option != hud) {
+        hud = option;
+        reload();
+    }
+    // What is added comes to lie over an open window, and would take its clicks.
+    if (isOutdated && !UIScrollbarIgnore) showList();
+}
+}
+
+void QueueList::load() {
+    for (const char* event : {"new_game", "new_mp_game", "bout_update", "spec_update"})
+        add_hook(event, HookName, reload);
+    add_hook("resolution_changed", HookName, [] {
+        clear();
+        reload();
+    });
+    add_hook("pre_draw", HookName, watch);
+    reload();
+}

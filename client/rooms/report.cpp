@@ -1,0 +1,97 @@
+#include "client/base/lines.h"
+#include "client/menu/form.h"
+#include "client/menu/webpage.h"
+#include "client/rooms/internal.h"
+#include "engine/network.h"
+
+// Tells the game's staff of a player.
+
+namespace {
+
+constexpr std::string_view reasons[] = {"REPORTSREASONHARASSMENT"_key, "REPORTSREASONSPAM"_key,
+                                        "REPORTSREASONCHEATING"_key, "REPORTSREASONSCAMMING"_key,
+                                        "REPORTSREASONOTHER"_key};
+constexpr int scamming = 3; // for which the staff opens a thread
+
+// What the callbacks of one form share.
+struct Report {
+    std::string name;
+    MenuWindow window;
+    int reason = 0;
+    Shared<std::string> message = {};
+};
+using ReportRef = std::shared_ptr<Report>;
+
+ElementRef spawnCover(const Report& report) {
+    return report.window.window->addChild({.bgColor = MV_MENU_DEFAULT_BG_COLOR, .interactive = true}, true);
+}
+
+void showDone(const Report& report, const std::string& text, const std::string& thread) {
+    auto cover = spawnCover(report);
+    const double w = cover->size.w, middle = cover->size.h / 2, height = std::min(50., (middle - 20) / 2);
+    MVMenu::spawnLabel(cover, {20, 10, w - 40, middle - 10}, text, {.align = CENTERBOT});
+    const auto addButton = [&](double y, Callback<void()> action) {
+        return MVMenu::spawnButton(cover, {w / 4, middle + y, w / 2, height}, {}, std::move(action));
+    };
+    if (report.reason == scamming)
+        MVMenu::showTextExternal(addButton(10, [thread] { openPage(FORUM + "showthread.php?t=" + thread); }),
+                                 tr("REPORTSREPORTTHREAD") + ": ID " + thread);
+    else
+        MVMenu::showTextWithImage(addButton(10, [] { openPage(WEBSITE + "discord"); }), tr("DISCORDSERVER"),
+                                  FONTS::MEDIUM, height * 0.8, "../textures/menu/logos/discord.tga");
+    addButton(70, [overlay = report.window.overlay] { overlay->kill(); })->addAdaptedText(tr("BUTTONCLOSEWINDOW"));
+}
+
+void finish(const Report& report, const GatewayAnswer& answer) {
+    if (!answer.isDone) return MVMenu::showStatusMessage(tr("ACCOUNTINFOERROR"));
+    const std::string& text =
+        tr(report.reason == scamming ? "REPORTSSUCCESSSCAMMING"_key : "REPORTSSUCCESSDEFAULT"_key);
+    if (report.window.overlay->destroyed) return MVMenu::showStatusMessage(text);
+    showDone(report, text, answer.text);
+}
+
+void submit(const ReportRef& report) {
+    constexpr double patience = 10; // seconds
+    const ElementRef cover = spawnCover(*report);
+    const UILoadingMark mark = MVMenu::displayLoadingMark(cover, tr("MESSAGEPLEASEWAIT"));
+    cover->addChild({})->addCustomDisplay([mark, until = UIElement::clock + patience, isLate = false]() mutable {
+        if (!isLate && UIElement::clock > until)
+            mark.textView->addAdaptedText(tr("REPORTSLONGWAITMESSAGE"), {.align = CENTER});
+        isLate = UIElement::clock > until;
+    });
+    Request::send({.call = [report] { report_player(report->name, num(report->reason), *report->message, ""); },
+                   .name = "reportPlayer" + report->name,
+                   .cover = cover,
+                   .success = [report](const std::string& reply) { finish(*report, GatewayAnswer(reply)); },
+                   .failureText = tr("ACCOUNTINFOERROR")});
+}
+
+void ask(const ReportRef& report) {
+    MVMenu::showConfirmationWindow(tr("REPORTSCONFIRMATION") + " " + report->name + "?\n" + tr("REPORTSABUSENOTICE"),
+                                   [report] { submit(report); });
+}
+}
+
+void QueueList::report(const std::string& name) {
+    const auto report =
+        std::make_shared<Report>(Report{name, MVMenu::spawnWindow({std::min(0.6 * WIN_W, 800.), 400},
+                                                                  tr("REPORTSREPORTINGPLAYER") + ": " + name, false)});
+    const ElementRef view = report->window.view;
+    const double left = 60, w = view->size.w - 2 * left, label = w / 4;
+    const AdaptedTextOptions small{
+        .font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.7, .col1 = Color{1, 1, 1, 0.9}};
+
+    MVMenu::spawnLabel(view, {left, 20, label - 10, 40}, tr("REPORTSREPORTREASON"), small);
+    std::vector<DropdownElement> choices;
+    for (int i = 0; i < int(std::size(reasons)); ++i)
+        choices.push_back({tr(reasons[i]), [r = report.get(), i] { r->reason = i; }});
+    fillWithDropdown(view->addChild({.pos = {left + label, 20}, .size = {w - label, 40}}), std::move(choices));
+
+    MVMenu::spawnLabel(view, {left, 70, w, 25}, tr("REPORTSEXTRAMESSAGE"), small);
+    MVMenu::spawnTextField2(view, {left, 98, w, 110}, report->message, tr("REPORTSEXTRAMESSAGETIP"),
+                            {.fontId = FONTS::SMALL, .textAlign = LEFT, .allowMultiline = true, .darkerMode = true});
+    MVMenu::spawnLabel(view, {left, 220, w, 50}, tr("REPORTSCHATLOGINFO") + "\n" + tr("REPORTSABUSENOTICE"),
+                       {.font = FONTS::LMEDIUM, .maxscale = 0.6});
+    MVMenu::spawnButton(view, {view->size.w / 4, -50, view->size.w / 2, 40}, tr("BUTTONSUBMIT"),
+                        [report] { ask(report); });
+}
