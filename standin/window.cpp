@@ -72,7 +72,7 @@ double layoutWidth() { return inUnits(window.width); }
 double layoutHeight() { return inUnits(window.height); }
 
 void scale_interface() {
-    constexpr int smallest = 7; // at which texts can be read; below it the interface gets less room
+    constexpr int smallest = 6; // at which texts can be read; below it the interface gets less room
     const int chosen = settings().options["highdpi"];
     window.scale = chosen == automaticScale ? std::clamp(largestScale(window.width, window.height), smallest, 40)
                                             : std::clamp(chosen, 10, 40);

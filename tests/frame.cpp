@@ -274,7 +274,7 @@ TEST_F(FrameTest, measuresTheWindowInLayoutUnits) {
 TEST_F(FrameTest, scalesTheInterfaceToTheWindowUntilThePlayerDoes) {
     set_option("highdpi", automaticScale);
     constexpr int sizes[][3] = {{3840, 2160, 30}, {3440, 1440, 20}, {1920, 1080, 15}, {1366, 768, 10},
-                                {1024, 576, 8},   {800, 600, 7},    {640, 360, 7}};
+                                {1024, 576, 8},   {800, 600, 6},    {640, 360, 6}};
     for (const auto& [width, height, scale] : sizes) {
         resize_window(width, height);
         EXPECT_EQ(get_option("highdpi"), scale) << width;

@@ -126,7 +126,7 @@ void addButtons(Stack& stack, const StoreItem& item) {
 
 // In the room that the buttons leave.
 void showDescription(const ElementRef& box, double height, const StoreItem& item, std::optional<int> reduction) {
-    const double width = box->size.w - 20, saleHeight = reduction ? height / 3 : 0;
+    const double width = box->size.w - 20, saleHeight = reduction ? math::clamp(25, height / 3, height / 2) : 0;
     auto info = box->addChild(
         {.size = {box->size.w, height}, .bgColor = MV_MENU_DEFAULT_DARKER_COLOR, .shapeType = ROUNDED, .rounded = 4});
     info->addChild({.pos = {10, 5}, .size = {width, height - saleHeight - 10}})
@@ -172,7 +172,8 @@ void Store::showStoreItemInfo(const std::optional<StoreItem>& item, const ModelU
         ->addAdaptedText(item->itemname,
                          {.font = FONTS::BIG, .maxscale = MVMenu::headingScale(0.55), .shadow = reduction ? 2. : 0.});
     const bool isCrowded = item->qi > MV_MENU_PLAYER_INFO.data.qi && item->now_usd_price > 0; // by buttons
-    const double viewHeight = std::min(h / (isCrowded ? 5 : 3), w * 0.75); // levels are chosen beside the scene
+    const double share = isCrowded ? 5 : h < 400 ? 4 : 3;
+    const double viewHeight = std::min(h / share, w * 0.75); // levels are chosen beside the scene
     auto view = panel->addChild({.pos = {0, nameHeight}, .size = {w, viewHeight}, .interactive = true});
     showStoreAdvancedItemPreview(view, *item, update);
 
