@@ -8,8 +8,8 @@
 
 static constexpr double firstPause = 5, longestPause = 600; // seconds
 
-DataFile::DataFile(std::string path, Callback<bool(std::string_view)> isOwn, Callback<void()> ask)
-    : path(std::move(path)), isOwn(std::move(isOwn)), ask(std::move(ask)) {}
+DataFile::DataFile(std::string path, Callback<bool(std::string_view)> isOwn, Callback<void()> ask, bool mayBeEmpty)
+    : path(std::move(path)), isOwn(std::move(isOwn)), ask(std::move(ask)), mayBeEmpty(mayBeEmpty) {}
 
 void DataFile::load(Callback<void()> arrived) {
     read(); // what is good now must be known before something else lies in its place
@@ -21,23 +21,25 @@ void DataFile::load(Callback<void()> arrived) {
 DataFile::State DataFile::read() {
     File file = Files::Open("../" + path);
     if (!file) {
-        if (!file.isDownloading()) good.clear();
-        return MISSING;
+        if (!file.isDownloading()) good.reset();
+        return state = MISSING;
     }
     std::string text = file.readText();
-    if (!std::ranges::any_of(linesOf(text), isOwn)) {
+    const bool isEmpty = text.find_first_not_of(" \r\n") == text.npos,
+               isBelieved = isEmpty && mayBeEmpty && (!good || good->empty() || !asking.empty());
+    if (!isBelieved && !std::ranges::any_of(linesOf(text), isOwn)) {
         refuse();
-        return REFUSED;
+        return state = REFUSED;
     }
     good = std::move(text);
     if (!asking.empty()) remove_hooks(std::exchange(asking, {}));
-    return GOOD;
+    return state = GOOD;
 }
 
 void DataFile::refuse() {
-    if (!good.empty()) {
+    if (good) {
         File old = Files::Open("../" + path, FILES_MODE_WRITE);
-        old.write(good);
+        old.write(*good);
         old.close();
     }
     if (!asking.empty()) return;
@@ -51,7 +53,6 @@ void DataFile::refuse() {
 }
 
 std::vector<std::string_view> DataFile::lines() {
-    if (read() == MISSING) return {};
-    return linesOf(good);
+    read();
+    return *this ? linesOf(*good) : std::vector<std::string_view>();
 }
-void DataFile::forget() { good.clear(); }

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/callback.h"
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -12,22 +13,29 @@
 //
 //     catalogue.load(readCatalogue);                       // in the area's `load`: what a new one leads to
 //     for (const std::string_view line : catalogue.lines()) // in readCatalogue
+//
+// What a player owns may be nothing: where a file `mayBeEmpty`, an empty one is believed if nothing better was known,
+// or when it comes again.
 class DataFile {
-    std::string path, good;
+    std::string path;
+    std::optional<std::string> good;
     Callback<bool(std::string_view line)> isOwn;
     Callback<void()> ask;
+    bool mayBeEmpty;
     std::string asking; // the hook set of the next question, while there is no good file
 
-    enum State { MISSING, REFUSED, GOOD };
+    enum State { MISSING, REFUSED, GOOD } state = MISSING;
     State read();
     void refuse();
 
 public:
-    DataFile(std::string path, Callback<bool(std::string_view line)> isOwn, Callback<void()> ask);
+    DataFile(std::string path, Callback<bool(std::string_view line)> isOwn, Callback<void()> ask,
+             bool mayBeEmpty = false);
     DataFile(const DataFile&) = delete;
 
     void load(Callback<void()> arrived = {}); // once, and before anything is asked for
     // As the file is now, until the next call. None while it is missing or being downloaded.
     std::vector<std::string_view> lines();
-    void forget(); // the good one is another player's
+    explicit operator bool() const { return good && state != MISSING; } // there was one when they were read last
+    void forget() { good.reset(); }                                     // the good one is another player's
 };

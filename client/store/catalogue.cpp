@@ -1,6 +1,6 @@
-#include "client/base/files.h"
 #include "client/base/helpers.h"
 #include "client/base/lines.h"
+#include "client/menu/datafile.h"
 #include "client/menu/downloader.h"
 #include "client/store/internal.h"
 #include "engine/clock.h"
@@ -12,7 +12,12 @@
 
 namespace {
 
-constexpr const char *itemsFile = "../data/store.txt", *modelsFile = "../data/store_obj.txt";
+void refresh() { Store::Download(); }
+DataFile itemsFile(
+    "data/store.txt", [](std::string_view line) { return line.starts_with("PRODUCT"); }, refresh),
+    modelsFile(
+        "data/store_obj.txt", [](std::string_view line) { return line.starts_with("OBJ"); }, refresh);
+bool wasRead = false; // the items' one, as it lies there
 
 std::vector<int> numbersIn(std::string_view text) {
     std::vector<int> numbers;
@@ -41,14 +46,6 @@ void registerForPurchases(const std::vector<int>& realMoneyItems) {
 }
 
 bool isBeingDownloaded() { return Downloader::isComing("store.txt") || Downloader::isComing("store_obj.txt"); }
-
-// What has come isn't what was asked for, or nothing has.
-void askAgain() {
-    if (Store::Download() || isBeingDownloaded()) return remove_hook("pre_draw", Store::HookName);
-    add_hook("pre_draw", Store::HookName, askAgain); // as soon as it may be refreshed
-}
-
-bool wasRead = false; // the catalogue's file, as it lies there
 }
 
 // ---- Items
@@ -100,54 +97,54 @@ bool Store::Download() {
     return true;
 }
 
-// An error page in place of a file leaves what is known, and so does a missing one.
+void StoreInternal::loadCatalogue() {
+    itemsFile.load(Store::GetItems);
+    modelsFile.load(Store::GetModelsData);
+}
+
 void Store::GetItems() {
     wasRead = true;
-    File file = Files::Open(itemsFile);
-    if (file.isDownloading()) return;
-    std::map<int, StoreItem> items;
-    std::map<int, StoreItemCategory> categories{{-1, {"Colors"}}}; // under which a search groups all that is a colour
+    const auto lines = itemsFile.lines();
+    if (!itemsFile) return isBeingDownloaded() ? void() : refresh();
+    Items.clear();
+    Categories = {{-1, {"Colors"}}}; // under which a search groups all that is a colour
     std::vector<int> realMoneyItems;
-    for (const std::string& line : file.readAll()) {
+    for (const std::string_view line : lines) {
         if (!line.starts_with("PRODUCT")) continue;
         auto item = StoreItem::FromDataLine(line);
         if (!item) continue;
         if (StoreInternal::isIn(StoreInternal::Categories::Account, item->catid) && !item->locked)
             realMoneyItems.push_back(item->itemid);
-        categories[item->catid].name = item->catname;
-        items.insert_or_assign(item->itemid, std::move(*item));
+        Categories[item->catid].name = item->catname;
+        Items.insert_or_assign(item->itemid, std::move(*item));
     }
-    if (items.empty()) return askAgain();
     registerForPurchases(realMoneyItems);
-    Items = std::move(items);
-    Categories = std::move(categories);
     Ready = true;
     CatalogueChanged.tell();
 }
 
 void Store::GetModelsData() {
-    File file = Files::Open(modelsFile);
-    std::map<int, StoreItemModel> models;
-    for (const std::string& line : file.readAll()) {
+    const auto lines = modelsFile.lines();
+    if (!modelsFile) return;
+    Models.clear();
+    for (const std::string_view line : lines) {
         if (!line.starts_with("OBJ")) continue;
         const auto model = modelFromLine(line);
         if (!model) continue;
         if (model->level > 0)
-            models[model->itemid].levels.insert_or_assign(model->level, *model);
+            Models[model->itemid].levels.insert_or_assign(model->level, *model);
         else
-            models[model->itemid] = {*model};
+            Models[model->itemid] = {*model};
     }
-    if (models.empty()) return file ? askAgain() : void();
-    Models = std::move(models);
     CatalogueChanged.tell();
 }
 
 void Store::awaitCatalogue(const ElementRef& view, Callback<void()> show) {
     const auto isThere = [] {
-        if (!Ready) Download(); // the last one may have failed
+        if (!Ready) refresh(); // the last one may have failed
         return Ready;
     };
-    StoreInternal::await(view, {tr("STORELOADING"), isThere, std::move(show), [] { Download(); }});
+    StoreInternal::await(view, {tr("STORELOADING"), isThere, std::move(show), refresh});
 }
 void StoreInternal::await(const ElementRef& view, AwaitedData data) {
     const ElementRef panel = MVMenu::spawnPanel(view);

@@ -136,6 +136,8 @@ enum {
 };
 }
 using InventoryItems = std::vector<InventoryItemRef>;
+void loadCatalogue();
+void loadInventory();
 void refreshInventory();                                    // asks the engine for it as it is now
 void forgetInventory();                                     // another player has logged in
 std::string idsOf(std::span<const InventoryItemRef> items); // "12;15", as the actions take them

@@ -2,6 +2,7 @@
 #include "client/base/guard.h"
 #include "client/base/helpers.h"
 #include "client/base/lines.h"
+#include "client/menu/datafile.h"
 #include "client/menu/downloader.h"
 #include "client/menu/request.h"
 #include "client/store/internal.h"
@@ -16,16 +17,18 @@ namespace {
 
 using StoreInternal::InventoryItems;
 
-constexpr const char* ownFile = "data/inventory.txt";
+constexpr const char* ownPath = "data/inventory.txt";
+DataFile ownFile(
+    ownPath, [](std::string_view line) { return line.starts_with("INVITEM"); }, StoreInternal::refreshInventory, true);
 constexpr int highestLevel = 100; // that anything can have
 
 // The player's own, by inventid.
 std::unordered_map<int, std::weak_ptr<InventoryItem>> records;
 int comingFiles = 0; // that were asked for
 
-InventoryItems itemsIn(const std::string& text) {
+InventoryItems itemsIn(const std::vector<std::string_view>& lines) {
     InventoryItems items;
-    for (const std::string_view line : linesOf(text)) {
+    for (const std::string_view line : lines) {
         if (!line.starts_with("INVITEM")) continue;
         if (auto item = InventoryItem::FromDataLine(line))
             items.push_back(std::move(item));
@@ -47,19 +50,6 @@ void renewRecords(InventoryItems& items) {
         record = item;
     }
     std::erase_if(records, [](const auto& record) { return record.second.expired(); });
-}
-
-// What has come may be an error page, or nothing at all. Then it is asked for once more, and after that an empty file
-// tells that the player owns nothing.
-bool isCredible(const std::string& text) {
-    static bool isSecond = false;
-    const bool isInventory = ("\n" + text).find("\nINVITEM") != std::string::npos;
-    if (!isInventory && !std::exchange(isSecond, true)) {
-        StoreInternal::refreshInventory();
-        return false;
-    }
-    isSecond = false;
-    return isInventory || text.find_first_not_of(" \r\n") == std::string::npos;
 }
 
 bool isWithin(const InventoryItemRef& inner, const InventoryItemRef& outer) {
@@ -140,16 +130,15 @@ void InventoryItem::deactivate() {
 }
 
 std::vector<InventoryItemRef> Store::ParseInventory(std::string_view path) {
-    const InventoryItems items = itemsIn(Files::Open(path).readText());
+    const std::string text = Files::Open(path).readText();
+    const InventoryItems items = itemsIn(linesOf(text));
     linkSets(items);
     return items;
 }
 
 void Store::ParseInventory() {
-    File file = Files::Open("../" + std::string(ownFile));
-    const std::string text = file.readText();
-    if (!file || !isCredible(text)) return;
-    InventoryItems items = itemsIn(text);
+    InventoryItems items = itemsIn(ownFile.lines());
+    if (!ownFile) return;
     renewRecords(items);
     linkSets(items);
     Inventory = items;
@@ -163,9 +152,9 @@ void Store::ParseInventory() {
 
 void StoreInternal::refreshInventory() {
     download_inventory();
-    if (!Downloader::isComing(ownFile)) return Store::ParseInventory(); // the game's copy is current
+    if (!Downloader::isComing(ownPath)) return Store::ParseInventory(); // the game's copy is current
     ++comingFiles;
-    Downloader::await(ownFile, [] { --comingFiles; });
+    Downloader::await(ownPath, [] { --comingFiles; });
 }
 
 void Store::awaitInventory(const ElementRef& view, Callback<void()> show) {
@@ -175,8 +164,11 @@ void Store::awaitInventory(const ElementRef& view, Callback<void()> show) {
                          {tr("STOREINVENTORYLOADING"), isThere, std::move(show), StoreInternal::refreshInventory});
 }
 
-// Another player has logged in.
+void StoreInternal::loadInventory() {
+    ownFile.load([] { Store::ParseInventory(); });
+}
 void StoreInternal::forgetInventory() {
+    ownFile.forget();
     Store::Inventory.reset();
     records.clear();
     Store::InventoryChanged.tell();
