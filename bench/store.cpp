@@ -37,8 +37,8 @@ void category(benchmark::State& state) {
         item.itemname = item.shortname = "Force " + num(id);
         item.hidden = item.locked = false;
     }
-    const auto view = UIElement::make({.size = {600, 800}});
-    for (auto _ : state) Store::showSectionItems(view, StoreCategory::ForceColors, {}, {}, true);
+    const auto view = UIElement::make({.size = {1200, 800}});
+    for (auto _ : state) StoreInternal::showGroups(view, {.groups = {{StoreCategory::ForceColors}}});
     view->kill();
 }
 

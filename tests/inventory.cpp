@@ -1,7 +1,9 @@
 #include "client/store/internal.h"
+#include "standin/journeys/journeys.h"
 #include "tests/screen.h"
+#include <fstream>
 
-// The inventory's screens where journeys would need many items.
+// The inventory's screens where a journey's file would be long, or sees too little.
 struct InventoryScreen : Screen {
     InventoryScreen() {
         MVMenu::GetTranslation();
@@ -13,45 +15,12 @@ struct InventoryScreen : Screen {
         return "INVITEM\t" + num(inventid) + "\t7\t0\t0\t1\t0\t0\t" + setname + "\t0\t1\t0\t0\t0\t0\t0\t0\t0\t0\t0\t" +
                "31\t11\t12\t13\t\n";
     }
-    static void own(int count) {
+    static std::string items(int count) {
         std::string lines;
         for (int i = 1; i <= count; ++i) lines += owned(i, "Item " + num(i) + ".");
-        folder::write("data/inventory.txt", lines);
-        Store::ParseInventory();
-    }
-    static bool shows(std::string_view text) {
-        frame();
-        return texts().find("[" + std::string(text) + "]") != std::string::npos;
+        return lines;
     }
 };
-
-TEST_F(InventoryScreen, remembersThePageOfEachList) {
-    own(250);
-    Store::showInventory();
-    EXPECT_TRUE(shows("PAGE 1 OF 3"));
-    EXPECT_TRUE(shows("Item 1."));
-    const InventoryPageOptions list{.page = 3, .mode = INVENTORY_ALL, .pageId = "page1"};
-    Store::showInventoryPage(*Store::Inventory, list);
-    EXPECT_TRUE(shows("PAGE 3 OF 3"));
-    EXPECT_TRUE(shows("Item 201."));
-
-    // A search for "1" is another list.
-    Store::showInventoryPage(*Store::Inventory, {.mode = INVENTORY_ALL, .pageId = "page1", .search = "1"});
-    EXPECT_TRUE(shows("PAGE 1 OF 2"));
-    EXPECT_FALSE(shows("Item 2."));
-    Store::showInventory({}, true);
-    EXPECT_TRUE(shows("PAGE 1 OF 2")); // goes on
-    Store::InventorySearch.clear();
-    Store::showInventory();
-    EXPECT_TRUE(shows("PAGE 3 OF 3"));
-
-    own(120);
-    Store::showInventory();
-    EXPECT_TRUE(shows("PAGE 1 OF 2"));
-    own(100);
-    Store::showInventory();
-    EXPECT_FALSE(shows("PAGE 1 OF 1"));
-}
 
 TEST_F(InventoryScreen, foldsTheEffectsThatDontFit) {
     const InventoryItem item{
@@ -70,7 +39,8 @@ TEST_F(InventoryScreen, foldsTheEffectsThatDontFit) {
 }
 
 TEST_F(InventoryScreen, letsItsItemsGo) {
-    own(3);
+    folder::write("data/inventory.txt", items(3));
+    Store::ParseInventory();
     const std::weak_ptr<InventoryItem> item = Store::Inventory->front();
     Store::InventorySelectedItems = *Store::Inventory;
     Store::showInventory();
@@ -83,4 +53,32 @@ TEST_F(InventoryScreen, letsItsItemsGo) {
     Store::Inventory.reset();
     Store::InventoryCurrentItem = nullptr;
     EXPECT_TRUE(item.expired());
+}
+
+TEST_F(InventoryScreen, remembersThePageOfEachList) {
+    const auto serve = [](int count) { return "serve data/inventory.txt <<\n" + items(count) + "end\n"; };
+    const auto file = launch.home / "pages.journey";
+    std::ofstream(file) << "set me.nick Ann\nfile data/store.txt sample\n"
+                        << serve(250) << R"(
+start
+click {NAVBUTTONSTORE}
+click {STOREGOTOINVENTORY}
+see "PAGE 1 OF 3" "Item 1."
+click 3 near "PAGE 1 OF 3"
+see "PAGE 3 OF 3" "Item 201."
+click {STORESEARCHHINT}    # what is found is another list
+type 1
+key Return
+see "PAGE 1 OF 2"
+no see "Item 2."
+click {STORESHOWEMPTYSETS} # goes on with it
+see "PAGE 1 OF 2"
+click {NAVBUTTONBACK}
+see "PAGE 3 OF 3"
+)" << serve(120) << "click {STOREINVENTORYRELOAD}\nsee \"PAGE 1 OF 2\"\n"
+                        << serve(100) << "click {STOREINVENTORYRELOAD}\nsee \"Item 1.\"\nno see \"PAGE *\"\n";
+    const pid_t self = getpid();
+    const int code = run_journey(file);
+    if (getpid() != self) _exit(code); // a run of the game, which is a process of its own
+    EXPECT_EQ(code, 0);
 }

@@ -1,9 +1,9 @@
 #include "client/base/helpers.h"
 #include "client/home/home.h"
-#include "client/menu/downloader.h"
 #include "client/menu/player.h"
 #include "client/menu/webpage.h"
 #include "client/store/internal.h"
+#include "engine/clock.h"
 #include "engine/hooks.h"
 #include "engine/platform.h"
 #include "engine/purchases.h"
@@ -56,17 +56,25 @@ void succeed(const Payment& payment) {
 
 // ---- Steam
 
-// Its own window takes the pointer for as long as it is open.
+// Its own window takes the pointer while it is open. So who moves it is back, unless the window hasn't opened yet. What
+// Steam tells later counts all the same.
 void awaitSteam(const PaymentRef& payment) {
-    add_hook("mouse_move", set, [payment] {
-        remove_hooks(set);
-        Downloader::SafeCall([payment] {
+    constexpr double opening = 3, patience = 15; // seconds
+    const Shared<double> moved = 0.;             // after how many
+    add_hook("mouse_move", set, [moved, began = clock_real()] { *moved = clock_real() - began; });
+    add_hook("pre_draw", set, [payment, moved, began = clock_real()] {
+        const int state = get_purchase_done();
+        const bool isBack = *moved > opening || (*moved > 0 && clock_real() - began > patience);
+        if (state == PurchaseCompleteState::PURCHASE_UNKNOWN && !isBack) return;
+        if (state != PurchaseCompleteState::PURCHASE_UNKNOWN) remove_hooks(set);
+        if (state == PurchaseCompleteState::PURCHASE_COMPLETE) {
             payment->close();
-            if (get_purchase_done() != PurchaseCompleteState::PURCHASE_COMPLETE)
-                return MVMenu::showStatusMessage(tr("STOREPURCHASECANCELLED"));
             PlayerInfo::awaitBalances();
             succeed(*payment);
-        });
+        } else if (!payment->panel->destroyed) {
+            payment->close();
+            MVMenu::showStatusMessage(tr("STOREPURCHASECANCELLED"));
+        }
     });
 }
 

@@ -11,9 +11,6 @@ struct CustomizeWindow {
     ElementRef customizeHolder;        // the window itself
     ElementRef customizeSectionHolder; // below the sections' buttons
 
-    Callback<void()> closing() const {
-        return [overlay = overlay] { overlay->kill(); };
-    }
     ElementRef cover(std::string_view message) const; // while the server works; it goes with the window
     // Asks for a change to the item. When the server has dealt with it, a section of a window that is still open shows
     // the item as it is then.

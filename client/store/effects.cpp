@@ -14,38 +14,28 @@ namespace {
 struct EffectOption {
     int effectId = 0; // the option's
     bool isActive = false;
-    double gamesPlayed = 0; // with which it is free
+    int gamesPlayed = 0; // with which it is free
     std::string upgradeName = {};
 };
 struct EffectDetails {
     std::vector<std::vector<EffectOption>> groups; // by the effects' places in ItemEffects
-    std::optional<double> fuseCost;
+    std::optional<int> fuseCost;
 };
 
-// What follows "TAG 12;".
-std::optional<std::string_view> valueOf(std::string_view line, std::string_view tag) {
-    if (!line.starts_with(tag)) return {};
-    const std::string_view rest = line.substr(tag.size());
-    const size_t numberEnd = rest.find_first_not_of("0123456789");
-    if (numberEnd == 0 || numberEnd == rest.npos || rest[numberEnd] != ';') return {};
-    return rest.substr(numberEnd + 1);
-}
-
-EffectDetails readDetails(const std::string& reply) {
+EffectDetails readDetails(std::string_view reply) {
     EffectDetails details;
-    std::vector<std::string> lines = explode(reply, "\n");
-    lines.pop_back(); // not ended, or empty
-    for (const std::string& text : lines) {
-        if (valueOf(text, "EFFECTID "))
+    for (const std::string_view text : linesOf(reply.substr(0, reply.rfind('\n') + 1))) { // the last one may be cut off
+        const WordLine line(text);
+        if (line.is("EFFECTID"))
             details.groups.emplace_back();
-        else if (const auto cost = valueOf(text, "FUSECOST "))
-            details.fuseCost = parseNumber(*cost);
-        else if (const auto values = valueOf(text, "EFFECTUPGRADE "); values && !details.groups.empty()) {
-            const std::string row = std::string(*values) + "\t"; // the last value may lack its own
-            LineReader line(row);
+        else if (line.is("FUSECOST"))
+            details.fuseCost = parseWhole(line.value);
+        else if (line.is("EFFECTUPGRADE") && !details.groups.empty()) {
+            const std::string row = std::string(line.value) + "\t"; // the last value may lack its own
+            LineReader values(row);
             EffectOption option;
-            line >> option.effectId >> option.isActive >> option.gamesPlayed >> option.upgradeName;
-            if (line.ok) details.groups.back().push_back(std::move(option));
+            values >> option.effectId >> option.isActive >> option.gamesPlayed >> option.upgradeName;
+            if (values.ok) details.groups.back().push_back(std::move(option));
         }
     }
     return details;
@@ -54,8 +44,8 @@ EffectDetails readDetails(const std::string& reply) {
 // ---- Other forms
 
 struct Change {
-    int option;
-    double games, price;
+    int option, games;
+    double price;
 };
 struct AppliedEffects {
     CustomizeWindow window;
@@ -81,7 +71,8 @@ void showApply(const Applied& applied) {
     const ElementRef& row = applied->applyRow;
     row->kill(true);
     if (applied->changes.empty()) return;
-    double price = 0, games = 0;
+    double price = 0;
+    int games = 0;
     for (const auto& [place, change] : applied->changes) {
         price += change.price;
         games = std::max(games, change.games);
@@ -121,7 +112,7 @@ void addApplied(FormRows& rows, const CustomizeWindow& window, const EffectDetai
     rows.addHeading(tr("STOREAPPLIEDITEMEFFECTS"));
     bool hasForms = false;
     for (size_t place = 0; place < std::size(StoreInternal::ItemEffects); ++place) {
-        const StoreItemEffect& effect = StoreInternal::ItemEffects[place];
+        const StoreInternal::StoreItemEffect& effect = StoreInternal::ItemEffects[place];
         if (!(window.item->effectid & effect.id)) continue;
         const std::string name = StoreInternal::effectName(*window.item, effect);
         if (place >= details.groups.size() || details.groups[place].empty()) {
@@ -156,17 +147,18 @@ std::vector<InventoryItemRef> fusableInto(const InventoryItem& item) {
     return effects;
 }
 
-void fuse(const CustomizeWindow& window, const InventoryItem& effect, double cost) {
+void fuse(const CustomizeWindow& window, const InventoryItem& effect, int cost) {
     const InventoryItem& item = *window.item;
-    Store::spawnInventoryUpdateWaiter(
-        StoreInternal::InventoryActions::EffectFuse,
-        tr("INVENTORYFUSECONFIRM1") + " " + effect.name() + " " + tr("INVENTORYFUSECONFIRM2") + " " + item.name() +
-            "?\n" + tr("INVENTORYFUSECONFIRMPRICE") + " " + num(cost) + " " + tr("WORDMORVACREDITS") + ".\n\n^09" +
-            tr("INVENTORYFUSECONFIRMINFO"),
-        num(item.inventid) + ";" + num(effect.inventid) + ";" + num(cost), window.closing());
+    Store::spawnInventoryUpdateWaiter(StoreInternal::InventoryActions::EffectFuse,
+                                      tr("INVENTORYFUSECONFIRM1") + " " + effect.name() + " " +
+                                          tr("INVENTORYFUSECONFIRM2") + " " + item.name() + "?\n" +
+                                          tr("INVENTORYFUSECONFIRMPRICE") + " " + num(cost) + " " +
+                                          tr("WORDMORVACREDITS") + ".\n\n^09" + tr("INVENTORYFUSECONFIRMINFO"),
+                                      num(item.inventid) + ";" + num(effect.inventid) + ";" + num(cost),
+                                      [overlay = window.overlay] { overlay->kill(); });
 }
 
-void addFuse(FormRows& rows, const CustomizeWindow& window, std::optional<double> cost) {
+void addFuse(FormRows& rows, const CustomizeWindow& window, std::optional<int> cost) {
     const std::vector<InventoryItemRef> effects = fusableInto(*window.item);
     if (!effects.empty() && !cost) return; // nobody knows what it costs
     rows.addTitle(tr("STOREFUSENEWEFFECT"));
@@ -184,7 +176,7 @@ void addFuse(FormRows& rows, const CustomizeWindow& window, std::optional<double
         choices.push_back({.text = effect->name(), .action = [selected, effect] { *selected = effect; }});
     const auto [choice, buttonPlace] = rows.addHalves();
     fillWithDropdown(choice, std::move(choices));
-    const std::string price = *cost > 0 ? num(*cost / 1000) + "K " + tr("WORDQC") : tr("STOREITEMUPGRADEPRICEFREE");
+    const std::string price = *cost > 0 ? num(*cost / 1000.) + "K " + tr("WORDQC") : tr("STOREITEMUPGRADEPRICEFREE");
     auto button = fillWithButton(buttonPlace, tr("STOREFUSEEFFECTFOR") + " " + price,
                                  [window, selected, cost] { fuse(window, **selected, *cost); });
     if (*cost > MV_MENU_PLAYER_INFO.data.qc) button->deactivate(true);
@@ -196,7 +188,7 @@ void addPurge(FormRows& rows, const CustomizeWindow& window) {
         Store::spawnInventoryUpdateWaiter(StoreInternal::InventoryActions::EffectPurge,
                                           tr("INVENTORYPURGEEFFECTCONFIRM") + " ^16" + window.item->name() +
                                               "?\n\n^09" + tr("CONFIRMACTIONCANNOTBEUNDONE"),
-                                          num(window.item->inventid), window.closing());
+                                          num(window.item->inventid), [overlay = window.overlay] { overlay->kill(); });
     });
 }
 
@@ -214,16 +206,10 @@ void displayEffects(const CustomizeWindow& window, const EffectDetails& details)
 void customizeItemEffect(const CustomizeWindow& window) {
     const ElementRef& section = window.customizeSectionHolder;
     section->kill(true);
-    const UILoadingMark loading = MVMenu::displayLoadingMark(section, tr("INVENTORYLOADINGEFFECTS"));
-    const auto onReply = [window, loading] {
-        if (loading.view->destroyed) return;
-        loading.kill();
-        displayEffects(window, readDetails(get_network_response()));
-    };
-    const auto onError = [loading] {
-        loading.kill();
-        MVMenu::showStatusMessage(tr("ERRORTRYAGAIN"));
-    };
-    Request::queue([id = window.item->inventid] { download_server_info("effect_fuse_details&invid=" + num(id)); },
-                   "store_item_effect_upgrades", onReply, onError);
+    Request::send(
+        {.call = [id = window.item->inventid] { download_server_info("effect_fuse_details&invid=" + num(id)); },
+         .name = "store_item_effect_upgrades",
+         .during = MVMenu::displayLoadingMark(section, tr("INVENTORYLOADINGEFFECTS")),
+         .success = [window](const std::string& reply) { displayEffects(window, readDetails(reply)); },
+         .failureText = tr("ERRORTRYAGAIN")});
 }

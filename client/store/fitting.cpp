@@ -1,4 +1,5 @@
 #include "client/base/files.h"
+#include "client/base/lines.h"
 #include "client/menu/request.h"
 #include "client/store/preview.h"
 #include "engine/appearance.h"
@@ -116,14 +117,14 @@ void wearHair(const HairStyle& style) {
     set_hair_color(tori, 0);
 }
 
-std::optional<HairSettings> hairFrom(const std::string& line) {
+std::optional<HairSettings> hairFrom(std::string_view line) {
     HairSettings hair{};
-    const std::vector<std::string> values = explode(line, " ");
+    const std::vector<std::string_view> values = valuesOf(line);
     if (values.size() < hair.size()) return {};
     for (size_t i = 0; i < hair.size(); ++i) {
-        const auto value = parseNumber(values[i]);
-        if (!value || std::abs(*value) > 1e9) return {};
-        hair[i] = int(*value);
+        const auto value = parseWhole(values[i]);
+        if (!value) return {};
+        hair[i] = *value;
     }
     return hair[0] >= 0 && hair[0] < hairSlots ? std::optional(hair) : std::nullopt;
 }
@@ -133,22 +134,22 @@ void previewHairVanilla(const StoreItem& item) {
     lastStyle = item.itemid;
     if (const auto known = HairCache.find(item.itemid); known != HairCache.end()) return wearHair(known->second);
     const auto loading = showLoading();
-    Request::queue([id = item.itemid] { download_server_info("get_hair&itemid=" + num(id)); },
-                   "storevanillahair" + num(item.itemid),
-                   [loading, id = item.itemid] {
-                       loading->endTime = UIElement::clock;
-                       HairStyle& style = HairCache[id] = {}; // it may have been asked for twice
-                       const std::string reply = get_network_response();
-                       if (reply.find("ERROR") != reply.npos)
-                           return MVMenu::showStatusMessage(tr("STOREREQUESTNOTHAIRSTYLE"));
-                       for (const std::string& line : explode(reply, "\n"))
-                           if (const auto hair = hairFrom(line)) style.push_back(*hair);
-                       if (STORE_VANILLA_PREVIEW && id == lastStyle) wearHair(style);
-                   },
-                   [loading] {
-                       loading->endTime = UIElement::clock;
-                       MVMenu::showStatusMessage(tr("REQUESTCONNECTIONERROR") + ": " + get_network_error());
-                   });
+    Request::send({.call = [id = item.itemid] { download_server_info("get_hair&itemid=" + num(id)); },
+                   .name = "storevanillahair" + num(item.itemid),
+                   .success =
+                       [loading, id = item.itemid](const std::string& reply) {
+                           loading->endTime = UIElement::clock;
+                           HairStyle& style = HairCache[id] = {}; // it may have been asked for twice
+                           if (refusalIn(reply)) return MVMenu::showStatusMessage(tr("STOREREQUESTNOTHAIRSTYLE"));
+                           for (const std::string_view line : linesOf(reply))
+                               if (const auto hair = hairFrom(line)) style.push_back(*hair);
+                           if (STORE_VANILLA_PREVIEW && id == lastStyle) wearHair(style);
+                       },
+                   .failure =
+                       [loading](const std::string& error) {
+                           loading->endTime = UIElement::clock;
+                           MVMenu::showStatusMessage(tr("REQUESTCONNECTIONERROR") + ": " + error);
+                       }});
 }
 
 // ---- 3D objects

@@ -59,7 +59,7 @@ void showColorSale(const ElementRef& tile, const Sale& sale) {
     if (sale.color) {
         const std::string &before = tr("STORESALE1"), &after = tr("STORESALE2");
         data.title = (before.empty() ? "" : before + " ") + sale.colorName + (after.empty() ? "" : " " + after) + "!";
-        data.action = [name = sale.colorName] { Store::showSearchResults(Store::getSearchSections(name, true), name); };
+        data.action = [name = sale.colorName] { Store::showSearchResults(name, true); };
     }
     const HomeButton parts = MVMenu::showHomeButton(tile, data, {.smudge = 1});
     // Seen through the picture.

@@ -2,10 +2,9 @@
 #include "client/menu/downloader.h"
 #include "client/menu/request.h"
 #include "client/store/internal.h"
-#include "engine/hooks.h"
 #include "engine/network.h"
 #include "engine/options.h"
-#include <deque>
+#include <set>
 
 // Icons that the game doesn't have yet come from its server. Each waits with the element that shows it.
 
@@ -16,58 +15,50 @@ struct StoreItemIcon {
     ElementRef element;
 };
 std::vector<StoreItemIcon> IconDownloadQueue;
+std::set<int> coming, refused; // items
 
-constexpr const char* arrival = "downloader_complete";
-
-void stopIfIdle() {
-    if (IconDownloadQueue.empty()) remove_hook(arrival, Store::HookName);
-}
-
-// A file comes once, however many elements have asked for it.
-void show(std::string_view file) {
-    std::erase_if(IconDownloadQueue, [&](const StoreItemIcon& icon) {
-        if (!file.ends_with("/store/items/" + num(icon.itemid) + ".tga")) return false;
-        Downloader::SafeCall([icon] { icon.element->updateImage(Store::getItemIcon(icon.itemid)); });
-        return true;
+void show(int itemid) {
+    coming.erase(itemid);
+    std::erase_if(IconDownloadQueue, [itemid](const StoreItemIcon& icon) {
+        if (icon.itemid == itemid) icon.element->updateImage(Store::getItemIcon(itemid));
+        return icon.itemid == itemid;
     });
-    stopIfIdle();
 }
 
-void giveUp(int itemid) {
-    const auto icon = std::ranges::find(IconDownloadQueue, itemid, &StoreItemIcon::itemid);
-    if (icon != IconDownloadQueue.end()) IconDownloadQueue.erase(icon);
-    stopIfIdle();
-}
-
-// One at a time: what the player asks of the server meanwhile needn't wait for a whole list of icons.
-std::deque<int> unasked;
-bool isAsking = false;
-
+// One at a time: what the player asks of the server meanwhile needn't wait for a whole list of icons. A row that was
+// scrolled past needs none any more.
 void askNext() {
-    if (isAsking || unasked.empty()) return;
+    static bool isAsking = false;
+    std::erase_if(IconDownloadQueue, [](const StoreItemIcon& icon) { return icon.element->destroyed; });
+    const auto next = std::ranges::find_if(IconDownloadQueue,
+                                           [](const StoreItemIcon& icon) { return !coming.contains(icon.itemid); });
+    if (isAsking || next == IconDownloadQueue.end()) return;
     isAsking = true;
-    const int itemid = unasked.front();
-    unasked.pop_front();
+    const int itemid = next->itemid;
+    coming.insert(itemid);
     const auto end = [itemid](bool isComing) {
         isAsking = false;
-        if (!isComing) giveUp(itemid);
+        if (isComing)
+            Downloader::await("/store/items/" + num(itemid) + ".tga", [itemid] { show(itemid); });
+        else
+            show(itemid);
         askNext();
     };
-    Request::queue([itemid] { download_server_file("get_icon" + param("itemid", num(itemid)), 0); },
-                   "store_icon_downloader_prepare",
-                   [end] {
-                       const std::string reply = get_network_response();
-                       end(!reply.empty() && !reply.starts_with("ERROR"));
-                   },
-                   [end] { end(false); });
+    Request::send({.call = [itemid] { download_server_file("get_icon" + param("itemid", num(itemid)), 0); },
+                   .name = "store_icon_downloader_prepare",
+                   .success =
+                       [itemid, end](const std::string& reply) {
+                           const bool isRefused = reply.empty() || reply.starts_with("ERROR");
+                           if (isRefused) refused.insert(itemid);
+                           end(!isRefused);
+                       },
+                   .failure = [end] { end(false); }});
 }
 }
 
 void Store::addIconToDownloadQueue(int itemid, const ElementRef& element) {
-    if (!itemid || !get_option("autoupdate")) return;
+    if (!itemid || refused.contains(itemid) || !get_option("autoupdate")) return;
     IconDownloadQueue.push_back({itemid, element});
-    add_hook(arrival, HookName, show);
-    unasked.push_back(itemid);
     askNext();
 }
 

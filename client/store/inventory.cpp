@@ -1,13 +1,11 @@
 #include "client/base/files.h"
-#include "client/base/guard.h"
 #include "client/base/helpers.h"
 #include "client/base/lines.h"
 #include "client/menu/datafile.h"
 #include "client/menu/downloader.h"
-#include "client/menu/request.h"
+#include "client/menu/player.h"
 #include "client/store/internal.h"
 #include "engine/downloads.h"
-#include "engine/draw.h"
 #include "engine/network.h"
 #include <unordered_map>
 
@@ -166,12 +164,12 @@ void Store::awaitInventory(const ElementRef& view, Callback<void()> show) {
 
 void StoreInternal::loadInventory() {
     ownFile.load([] { Store::ParseInventory(); });
-}
-void StoreInternal::forgetInventory() {
-    ownFile.forget();
-    Store::Inventory.reset();
-    records.clear();
-    Store::InventoryChanged.tell();
+    forgetWithPlayer([] {
+        ownFile.forget();
+        Store::Inventory.reset();
+        records.clear();
+        Store::InventoryChanged.tell();
+    });
 }
 
 std::vector<InventoryItem> Store::getInventoryItems(int itemid) {
@@ -198,14 +196,4 @@ InventoryItemRef Store::getItemToDeactivate(const InventoryItem& item) {
     return nullptr;
 }
 
-int StoreInternal::GetItemEffectColorid(const InventoryItem& item, const StoreItemEffect& effect) {
-    if (!effect.use_colorid) return effect.colorid;
-    return effect.id == 2 ? item.glow_colorid : effect.id == 8 ? item.voronoi_colorid : item.shift_colorid;
-}
-std::string StoreInternal::effectName(const InventoryItem& item, const StoreItemEffect& effect) {
-    if (!effect.use_colorid) return std::string(effect.name);
-    std::string color = "???";
-    guarded([&] { color = get_color_info(GetItemEffectColorid(item, effect)).game_name; });
-    if (!color.empty() && color[0] >= 'a' && color[0] <= 'z') color[0] -= 'a' - 'A';
-    return color.append(effect.name);
-}
+void Store::ClearInventorySelectedItems() { InventorySelectedItems.clear(); }

@@ -5,53 +5,49 @@
 
 namespace {
 
-using StoreInternal::PanelButton;
+using namespace StoreInternal;
 
 constexpr double margin = 10, headerHeight = 80;
-double headerEnd() { return std::min(Store::InventoryItemView->size.h / 2, headerHeight + 100); }
+double headerEnd() { return std::min(InventoryItemView->size.h / 2, headerHeight + 100); }
 
 std::string bodyPart(const InventoryItem& item) { return lowerCase(item.bodypartname); }
 
-Rect iconIn(const ElementRef& place) {
-    const double size = std::min(place->size.h, 64.);
-    return {0, 0, size, size};
-}
-
-void describe(const ElementRef& place, const std::string& text) {
-    const double size = iconIn(place).w;
-    place->addChild({.pos = {size + margin, 0}, .size = {place->size.w - size - margin, place->size.h}})
-        ->addAdaptedText(text, {.font = FONTS::LMEDIUM, .align = LEFT, .maxscale = 0.75});
+// Its icon, and what there is to say beside it.
+void describe(const ElementRef& place, const InventoryItem& item, const std::string& text) {
+    const double height = place->size.h, size = std::min(height, 64.);
+    if (item.itemid == ITEM_FLAME)
+        Store::showItemIcon(place, {0, 0, size, size}, item);
+    else
+        Store::showItemIcon(place, {0, 0, size, size}, item.itemid);
+    MVMenu::spawnLabel(place, {size + margin, 0, place->size.w - size - margin, height}, text,
+                       {.font = FONTS::LMEDIUM, .align = LEFT, .maxscale = 0.75});
 }
 
 void showSet(const InventoryItem& set) {
-    const ElementRef place =
-        StoreInternal::showPanelHeader(set.name() + " " + StoreInternal::countMembers(set), set.displayName());
+    const ElementRef place = showPanelHeader(set.name() + " " + countMembers(set), set.displayName());
     if (set.contents.empty())
         place->addAdaptedText(Store::getItemInfo(set.itemid).description, {.font = FONTS::LMEDIUM, .maxscale = 0.75});
     else
-        Store::showSetDetailsItems(place, set.contents);
+        showSetDetailsItems(place, set.contents);
 }
 
 void showFlame(const InventoryItem& flame) {
-    const ElementRef place = StoreInternal::showPanelHeader(flame.name(), flame.flamename);
-    Store::showItemIcon(place, iconIn(place), flame);
     const std::string part = bodyPart(flame);
-    describe(place, (part.empty() ? "" : tr("STOREFLAMEBODYPART") + " " + part + "\n") + tr("STOREFLAMEID") + ": " +
-                        num(flame.flameid));
+    describe(showPanelHeader(flame.name(), flame.flamename), flame,
+             (part.empty() ? "" : tr("STOREFLAMEBODYPART") + " " + part + "\n") + tr("STOREFLAMEID") + ": " +
+                 num(flame.flameid));
 }
 
 void showItem(const InventoryItem& item, const StoreItem& info) {
     const InventoryItemRef set = item.parentset.lock();
     const bool hasOwnName = info.catid == StoreCategory::Objects3D && !item.setname.empty();
-    const ElementRef place =
-        StoreInternal::showPanelHeader(hasOwnName ? item.setname : StoreInternal::nameWithLevel(item, info),
-                                       set ? tr("STOREITEMINSIDESET") + ": " + set->displayName() : "");
-    Store::showItemIcon(place, iconIn(place), item.itemid);
     std::string text = info.description;
     if (!item.bodypartname.empty())
         text += "\n" + (item.uploadable ? tr("STOREITEMRETEXTURABLE") + " " : "") + tr("STOREOBJITEMBODYPART") + " " +
                 bodyPart(item);
-    describe(place, text);
+    describe(showPanelHeader(hasOwnName ? item.setname : nameWithLevel(item, info),
+                             set ? tr("STOREITEMINSIDESET") + ": " + set->displayName() : ""),
+             item, text);
 }
 
 // Into a set, out of it, or to it.
@@ -60,30 +56,28 @@ std::optional<PanelButton> setButton(const InventoryItemRef& item) {
         if (item->contents.empty()) return {};
         return PanelButton{tr("STOREVIEWSETITEMS"), [item] {
                                Store::InventoryCurrentItem = nullptr;
-                               StoreInternal::showSetContents(item, tr("STOREITEMSINSET"));
+                               showSetContents(item, tr("STOREITEMSINSET"));
                            }};
     }
     if (const InventoryItemRef set = item->parentset.lock())
-        return PanelButton{tr("STOREITEMGOTOSET"),
-                           [set] { StoreInternal::showSetContents(set, tr("STORESETITEMNAME")); }};
-    if (item->setid)
-        return PanelButton{tr("STOREITEMREMOVEFROMSET"), [item] { StoreInternal::askToRemoveFromSet({item}); }};
+        return PanelButton{tr("STOREITEMGOTOSET"), [set] { showSetContents(set, tr("STORESETITEMNAME")); }};
+    if (item->setid) return PanelButton{tr("STOREITEMREMOVEFROMSET"), [item] { askToRemoveFromSet({item}); }};
     return PanelButton{tr("STOREITEMADDTOSET"), [item] { Store::showSetSelection(item); }};
 }
 
 std::optional<PanelButton> activationButton(const InventoryItemRef& item) {
-    if (item->unpackable) return PanelButton{tr("STOREITEMUNPACK"), [item] { StoreInternal::askToUnpack(item); }};
+    if (item->unpackable) return PanelButton{tr("STOREITEMUNPACK"), [item] { askToUnpack(item); }};
     if (!item->activateable) return {};
-    if (item->active) return PanelButton{tr("STOREITEMDEACTIVATE"), [item] { StoreInternal::askToDeactivate({item}); }};
+    if (item->active) return PanelButton{tr("STOREITEMDEACTIVATE"), [item] { askToDeactivate({item}); }};
     const InventoryItemRef other = Store::getItemToDeactivate(*item);
     const std::string warning =
         other ? other->name() + " " + tr("STOREDIALOGITEMCONFLICTDEACTIVATE") : tr("STOREDIALOGCONFLICTSDEACTIVATE");
-    return PanelButton{tr("STOREITEMACTIVATE"), [item, warning] { StoreInternal::askToActivate({item}, warning); }};
+    return PanelButton{tr("STOREITEMACTIVATE"), [item, warning] { askToActivate({item}, warning); }};
 }
 }
 
 std::string StoreInternal::nameWithLevel(const InventoryItem& item, const StoreItem& info) {
-    if (info.catid != StoreCategory::Objects3D || item.upgrade_level <= 0) return info.itemname;
+    if (info.catid != StoreCategory::Objects3D || !item.upgradeable()) return info.itemname;
     return info.itemname + " (LVL " + num(item.upgrade_level) + ")";
 }
 
@@ -94,19 +88,18 @@ std::string StoreInternal::countMembers(const InventoryItem& set) {
 }
 
 ElementRef StoreInternal::showPanelHeader(const std::string& title, const std::string& subtitle) {
-    const ElementRef& panel = Store::InventoryItemView;
+    const ElementRef& panel = InventoryItemView;
     panel->kill(true);
     const double width = panel->size.w - 2 * margin, titleHeight = subtitle.empty() ? headerHeight - 2 * margin : 40;
-    panel->addChild({.pos = {margin, margin}, .size = {width, titleHeight}})
-        ->addAdaptedText(title, {.font = FONTS::BIG, .maxscale = MVMenu::headingScale(0.6)});
+    MVMenu::spawnTitle(panel, {margin, margin, width, titleHeight}, title, 0.6);
     if (!subtitle.empty())
-        panel->addChild({.pos = {margin, margin + titleHeight}, .size = {width, 22}})
-            ->addAdaptedText(subtitle, {.font = FONTS::LMEDIUM, .maxscale = 0.8});
+        MVMenu::spawnLabel(panel, {margin, margin + titleHeight, width, 22}, subtitle,
+                           {.font = FONTS::LMEDIUM, .maxscale = 0.8});
     return panel->addChild({.pos = {margin, headerHeight}, .size = {width, headerEnd() - headerHeight}});
 }
 
 void StoreInternal::pileButtons(const std::vector<PanelButton>& buttons) {
-    const ElementRef& panel = Store::InventoryItemView;
+    const ElementRef& panel = InventoryItemView;
     constexpr double gap = 5, lowest = 24;
     const double count = double(buttons.size());
     double room = panel->size.h - headerEnd() - margin;
@@ -121,6 +114,16 @@ void StoreInternal::pileButtons(const std::vector<PanelButton>& buttons) {
         MVMenu::spawnButton(panel, {margin, y + gap, panel->size.w - 2 * margin, step - gap}, button.text,
                             button.action);
     }
+}
+
+void StoreInternal::showSetDetailsItems(const ElementRef& view, std::span<const InventoryItemRef> items) {
+    const double width = view->size.w, height = view->size.h, cell = std::min(height / 2, 64.);
+    const size_t rowLength = cell > 0 ? size_t(width / cell) : 0;
+    if (!rowLength) return;
+    const double left = (width - cell * rowLength) / 2;
+    for (size_t i = 0; i < items.size() && (i / rowLength + 1) * cell <= height; ++i)
+        Store::showItemIcon(view, {left + i % rowLength * cell + 2, i / rowLength * cell + 2, cell - 4, cell - 4},
+                            *items[i]);
 }
 
 void Store::showInventoryItem(const InventoryItemRef& shown) {
@@ -140,5 +143,5 @@ void Store::showInventoryItem(const InventoryItemRef& shown) {
     if (item->customizable())
         buttons.push_back({tr("STOREITEMSCUSTOMIZE"), [item] { showInventoryItemCustomize(item); }});
     if (auto button = activationButton(item)) buttons.push_back(*button);
-    StoreInternal::pileButtons(buttons);
+    pileButtons(buttons);
 }

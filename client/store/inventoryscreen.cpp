@@ -2,7 +2,6 @@
 #include "client/store/internal.h"
 #include "engine/clock.h"
 #include "engine/console.h"
-#include "engine/downloads.h"
 #include <ranges>
 
 // What the player owns: a list at the left, and at the right what can be done with one item or with all that are
@@ -10,69 +9,74 @@
 
 namespace {
 
-using StoreInternal::InventoryItems;
+using namespace StoreInternal;
 
 constexpr int pageSize = 100;
 constexpr double doubleClick = 0.5 - 1e-6; // seconds; half of one is too slow, however the clock rounds
 
-// Also of the bars over and under the list, which cover the rows that lie partly outside.
-double rowHeight() { return math::clamp(WIN_H / 14, 50, 60); }
+// How the player left it.
+struct Screen {
+    int InventoryMode = INVENTORY_STARTUP;
+    bool InventoryShowEmptySets = false;
+    std::string InventorySearch = {};
+    std::map<std::string, int> InventoryPage = {}; // of each list, and of each search in it
+    double InventoryLastListShift = 0;             // where the list stood before a set was opened
+} screen;
+ElementRef InventoryView;
+SearchBar searchBar;
 
 // What the callbacks of one built page share.
 struct Page {
-    InventoryItems items; // of the whole list
-    InventoryPageOptions options;
-    InventoryItems shown = {};                  // those on the page
-    InventoryItemRef marked = {}, clicked = {}; // whose row is highlighted, and was clicked last
-    ElementRef markedRow = {};
+    InventoryItemRef set; // whose contents it lists; none: all that the mode shows
+    std::string title;    // in the first case
+    int number = 0;       // from 1; 0: where the list was left
+    int pages = 0;
+    InventoryItems items = {};
+    Marked marked = {};
+    InventoryItemRef clicked = {};
     double clickTime = 0;
 };
 using PageRef = std::shared_ptr<Page>;
+void showInventoryPage(const Page& wanted);
 
-SearchBar searchBar; // stands in the current section, and is replaced with the page
+// Also of the bars over and under the list, which cover the rows that lie partly outside.
+double rowHeight() { return math::clamp(WIN_H / 14, 50, 60); }
 
-void showAnew(const PageRef& page, int number) {
-    *Store::InventoryListShift = 0;
-    page->options.page = number;
-    Store::showInventoryPage(page->items, page->options);
+// ---- The items of a page
+
+InventoryItems listedItems(const Page& page) {
+    if (page.set) return page.set->contents;
+    InventoryItems items = Store::getInventory(screen.InventoryMode);
+    if (!screen.InventoryShowEmptySets)
+        std::erase_if(items, [](const InventoryItemRef& item) { return item->isSet() && item->contents.empty(); });
+    return items;
 }
 
-InventoryItems matching(const InventoryItems& items, const std::string& search) {
-    if (search.empty()) return items;
-    const std::string wanted = lowerCase(search);
-    const auto has = [&](const std::string& name) { return lowerCase(name).find(wanted) != std::string::npos; };
-    InventoryItems found;
-    for (const InventoryItemRef& item : items)
-        if (has(Store::getItemInfo(item->itemid).itemname) || has(item->setname)) found.push_back(item);
-    return found;
-}
-
-// Leaves the items of one page, and tells how many pages there are. Each list remembers its own, and so does a search.
-int cutToPage(Page& page) {
-    InventoryPageOptions& options = page.options;
-    InventoryItems& shown = page.shown;
-    const int pages = (int(shown.size()) + pageSize - 1) / pageSize;
-    int& number = Store::InventoryPage[options.pageId + (options.search.empty() ? "" : "?" + options.search)];
-    number = options.page.value_or(number);
-    if (number < 1 || number > pages) number = 1;
-    options.page = number;
-    const auto part = shown | std::views::drop((number - 1) * pageSize) | std::views::take(pageSize);
-    shown = InventoryItems(part.begin(), part.end());
-    return pages;
+void fill(Page& page) {
+    const std::string& search = screen.InventorySearch;
+    page.items = listedItems(page);
+    const auto isNamed = [wanted = lowerCase(search)](const std::string& name) {
+        return lowerCase(name).find(wanted) != std::string::npos;
+    };
+    if (!search.empty())
+        std::erase_if(page.items,
+                      [&](const InventoryItemRef& item) { return !isNamed(item->name()) && !isNamed(item->setname); });
+    page.pages = (int(page.items.size()) + pageSize - 1) / pageSize;
+    const std::string list = page.set ? "invid" + num(page.set->inventid) : "page" + num(screen.InventoryMode);
+    int& number = screen.InventoryPage[list + "?" + search];
+    if (page.number) number = page.number;
+    if (number < 1 || number > page.pages) number = 1;
+    page.number = number;
+    const auto part = page.items | std::views::drop((number - 1) * pageSize) | std::views::take(pageSize);
+    page.items = InventoryItems(part.begin(), part.end());
 }
 
 // ---- The bars over and under the list
 
-void addModesOrTitle(const ElementRef& bar, const PageRef& page) {
-    if (!page->options.mode)
-        return bar->addChild({.pos = {15, 5}, .size = {bar->size.w / 2 - 20, bar->size.h - 10}})
-            ->addAdaptedText(page->options.title,
-                             {.font = FONTS::BIG, .align = LEFTMID, .maxscale = MVMenu::headingScale(0.55)});
-    constexpr std::pair<int, std::string_view> modes[] = {
-        {INVENTORY_DEACTIVATED, "STOREDEACTIVATEDINVENTORY"_key},
-        {INVENTORY_ACTIVATED, "STOREACTIVATEDINVENTORY"_key},
-        {INVENTORY_ALL, "STOREINVENTORYALLITEMS"_key},
-    };
+void addModes(const ElementRef& bar) {
+    constexpr std::pair<int, std::string_view> modes[] = {{INVENTORY_DEACTIVATED, "STOREDEACTIVATEDINVENTORY"_key},
+                                                          {INVENTORY_ACTIVATED, "STOREACTIVATEDINVENTORY"_key},
+                                                          {INVENTORY_ALL, "STOREINVENTORYALLITEMS"_key}};
     std::vector<DropdownElement> choices;
     for (const auto& [mode, name] : modes)
         choices.push_back({.text = tr(name),
@@ -81,32 +85,42 @@ void addModesOrTitle(const ElementRef& bar, const PageRef& page) {
                                    *Store::InventoryListShift = 0;
                                    Store::showInventory(mode);
                                },
-                           .selected = mode == page->options.mode});
+                           .selected = mode == screen.InventoryMode});
+    const double height = bar->size.h - 10;
     auto holder = bar->addChild({.pos = {5, 5},
-                                 .size = {std::min(bar->size.w * 0.45, 350.), bar->size.h - 10},
+                                 .size = {std::min(bar->size.w * 0.45, 350.), height},
                                  .bgColor = MV_MENU_DEFAULT_BG_COLOR,
                                  .shapeType = ROUNDED,
                                  .rounded = 4});
     const DropdownRef dropdown = MVMenu::spawnDropdown(
         holder, std::move(choices),
-        {.elementHeight = bar->size.h - 10, .textSettings = {.scale = 0.8}, .listTextSettings = {.scale = 0.8}});
-    if (!page->options.search.empty()) dropdown->selectedElement->deactivate(true);
+        {.elementHeight = height, .textSettings = {.scale = 0.8}, .listTextSettings = {.scale = 0.8}});
+    if (!screen.InventorySearch.empty()) dropdown->selectedElement->deactivate(true);
 }
 
-void addPager(const ElementRef& bar, const PageRef& page, int pages) {
-    MVMenu::spawnPager(bar->addChild({.pos = {bar->size.w / 2, 5}, .size = {bar->size.w / 2 - 5, bar->size.h - 10}}),
-                       *page->options.page, pages, [page](int number) { showAnew(page, number); });
+void fillFirstBar(const ElementRef& bar, const PageRef& page) {
+    const double half = bar->size.w / 2, height = bar->size.h - 10;
+    if (page->set)
+        MVMenu::spawnTitle(bar, {15, 5, half - 20, height}, page->title, 0.55, LEFTMID);
+    else
+        addModes(bar);
+    if (page->pages > 1)
+        MVMenu::spawnPager(bar->addChild({.pos = {half, 5}, .size = {half - 5, height}}), page->number, page->pages,
+                           [page](int number) {
+                               *Store::InventoryListShift = 0;
+                               showInventoryPage({page->set, page->title, number});
+                           });
 }
 
 // The box and its text are one control.
 void addEmptySetsToggle(const ElementRef& bar) {
     const double height = bar->size.h, side = height / 2;
     const auto invert = [] {
-        Store::showInventory({}, !Store::InventoryShowEmptySets);
+        Store::showInventory({}, !screen.InventoryShowEmptySets);
         UIElement::handleMouseHover(MOUSE_X, MOUSE_Y);
     };
     const ElementRef box =
-        MVMenu::spawnToggle2(bar, {.x = 15, .y = side / 2, .w = side, .h = side}, Store::InventoryShowEmptySets, invert)
+        MVMenu::spawnToggle2(bar, {.x = 15, .y = side / 2, .w = side, .h = side}, screen.InventoryShowEmptySets, invert)
             ->button;
     auto label = bar->addChild({.pos = {side + 20, 5},
                                 .size = {bar->size.w / 2 - side - 20, height - 10},
@@ -125,23 +139,36 @@ void addEmptySetsToggle(const ElementRef& bar) {
     });
 }
 
-// ---- Rows
-
-bool isSelected(const InventoryItemRef& item) {
-    return std::ranges::any_of(Store::InventorySelectedItems,
-                               [&](const InventoryItemRef& other) { return other->inventid == item->inventid; });
+void showInventorySearchBar(const PageRef& page) {
+    // Another inventory may arrive while he types.
+    const ElementRef typedIn = searchBar.field && searchBar.field->keyboard ? searchBar.field : nullptr;
+    if (searchBar.holder) searchBar.holder->kill();
+    searchBar = MVMenu::spawnSearchBar(screen.InventorySearch, tr("STORESEARCHHINT")).value_or(SearchBar());
+    const ElementRef& field = searchBar.field;
+    if (!field) return;
+    field->addEnterAction([page](const std::string& text) {
+        *Store::InventoryListShift = 0;
+        screen.InventorySearch = text;
+        showInventoryPage({page->set, page->title, text.empty() ? 0 : 1});
+    });
+    if (!typedIn) return;
+    *field->textfieldstr = *typedIn->textfieldstr;
+    field->textfieldindex = typedIn->textfieldindex;
+    field->btnDown(1, 0, 0);
 }
+
+// ---- Rows
 
 void select(const InventoryItemRef& item, bool isWanted) {
     auto& selection = Store::InventorySelectedItems;
-    std::erase_if(selection, [&](const InventoryItemRef& other) { return other->inventid == item->inventid; });
+    std::erase(selection, item);
     if (isWanted) selection.push_back(item);
     selection.empty() ? Store::showInventoryItem(Store::InventoryCurrentItem) : Store::showSelectionControls();
 }
 
 std::string rowName(const InventoryItem& item, const StoreItem& info) {
     if (!item.setname.empty()) return item.setname;
-    return StoreInternal::nameWithLevel(item, info) + (item.flamename.empty() ? "" : ": " + item.flamename);
+    return nameWithLevel(item, info) + (item.flamename.empty() ? "" : ": " + item.flamename);
 }
 
 // Where it is worn, or how much a set holds.
@@ -160,11 +187,11 @@ void addTexts(const ElementRef& place, const InventoryItem& item, const StoreIte
     const std::string below = secondLine(item, info);
     const double width = place->size.w, height = place->size.h, nameHeight = below.empty() ? height : height * 2 / 3;
     const bool hasEffects = item.effectid > 0 && info.catid != StoreCategory::ItemEffects;
-    auto name = place->addChild({.size = {hasEffects ? width * 0.6 : width, nameHeight}});
-    name->addAdaptedText(rowName(item, info), {.align = LEFTMID, .maxscale = 0.85});
+    const ElementRef name = MVMenu::spawnLabel(place, {0, 0, hasEffects ? width * 0.6 : width, nameHeight},
+                                               rowName(item, info), {.align = LEFTMID, .maxscale = 0.85});
     if (!below.empty())
-        place->addChild({.pos = {0, nameHeight - 4}, .size = {width, height - nameHeight}})
-            ->addAdaptedText(below, {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.65});
+        MVMenu::spawnLabel(place, {0, nameHeight - 4, width, height - nameHeight}, below,
+                           {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.65});
     if (!hasEffects) return;
     const bool readsFromRight = LEFTMID == RIGHTMID;
     if (readsFromRight) name->moveTo(width - name->size.w);
@@ -178,18 +205,11 @@ void addAction(const ElementRef& row, const Rect& rect, const InventoryItemRef& 
         MVMenu::spawnButton(row, rect, tr(text), std::move(action), MV_MENU_BUTTON_TRANS);
     };
     if (item->unpackable)
-        add("STOREITEMUNPACK"_key, [item] { StoreInternal::askToUnpack(item); });
+        add("STOREITEMUNPACK"_key, [item] { askToUnpack(item); });
     else if (item->activateable && item->active)
-        add("STOREITEMDEACTIVATE"_key, [item] { StoreInternal::askToDeactivate({item}); });
+        add("STOREITEMDEACTIVATE"_key, [item] { askToDeactivate({item}); });
     else if (item->activateable)
-        add("STOREITEMACTIVATE"_key, [item] { StoreInternal::askToActivate({item}); });
-}
-
-void mark(const PageRef& page, const InventoryItemRef& item, const ElementRef& row) {
-    if (page->markedRow) page->markedRow->bgColor = MV_MENU_DEFAULT_BG_COLOR;
-    page->marked = item;
-    page->markedRow = row;
-    row->bgColor = MV_MENU_DEFAULT_DARKER_COLOR;
+        add("STOREITEMACTIVATE"_key, [item] { askToActivate({item}); });
 }
 
 void click(const PageRef& page, const InventoryItemRef& item, const ElementRef& row) {
@@ -197,131 +217,119 @@ void click(const PageRef& page, const InventoryItemRef& item, const ElementRef& 
     const bool isDouble = std::exchange(page->clicked, item) == item && now - last < doubleClick;
     if (isDouble && !item->contents.empty()) {
         Store::InventoryCurrentItem = nullptr;
-        return StoreInternal::showSetContents(item, tr("STOREITEMSINSET"));
+        return showSetContents(item, tr("STOREITEMSINSET"));
     }
-    mark(page, item, row);
+    page->marked.mark(row);
     Store::showInventoryItem(item);
 }
 
-ElementRef addRow(const PageRef& page, const ElementRef& holder, size_t place) {
-    const InventoryItemRef item = page->shown[place];
+void fillRow(const PageRef& page, const ElementRef& row, size_t place) {
+    const InventoryItemRef item = page->items[place];
     const StoreItem info = Store::getItemInfo(item->itemid);
-    const double height = rowHeight(), width = holder->size.w;
-    auto row = MVMenu::spawnRow(holder, place, height);
     row->hoverColor = MV_MENU_DEFAULT_DARKEST_COLOR; // the usual one marks a row
-    if (item == page->marked) mark(page, item, row);
+    if (item == Store::InventoryCurrentItem) page->marked.mark(row);
 
-    const double icon = height - 8, box = height / 2, action = std::min(width / 5, 140.);
-    const Rect iconPlace{10, 4, icon, icon};
-    info.isTexture() ? Store::showItemIcon(row, iconPlace, *item) : Store::showItemIcon(row, iconPlace, item->itemid);
-    const double left = icon + 20, right = width - box - 30 - action;
+    const double width = row->size.w, height = row->size.h, icon = height - 8, box = height / 2,
+                 action = std::min(width / 5, 140.), left = icon + 20, right = width - box - 30 - action;
+    if (info.isTexture())
+        Store::showItemIcon(row, {10, 4, icon, icon}, *item);
+    else
+        Store::showItemIcon(row, {10, 4, icon, icon}, item->itemid);
     addTexts(row->addChild({.pos = {left, 0}, .size = {right - left - 10, height}}), *item, info);
     addAction(row, {right, height / 6, action, height * 2 / 3}, item);
     if (!item->isSet())
-        MVMenu::spawnToggle2(row, {.x = -box - 15, .y = box / 2, .w = box, .h = box}, isSelected(item),
+        MVMenu::spawnToggle2(row, {.x = -box - 15, .y = box / 2, .w = box, .h = box},
+                             in_array(item, Store::InventorySelectedItems),
                              [item](bool isWanted) { select(item, isWanted); })
             ->button->bgColor = MV_MENU_DEFAULT_DARKER_COLOR;
-
     row->addMouseUpHandler([page, item, row] { click(page, item, row); });
-    return row;
 }
 
-void renew(InventoryPageOptions options) {
-    const ElementRef typedIn = searchBar.field && searchBar.field->keyboard ? searchBar.field : nullptr;
-    if (!Store::Inventory) return Store::prepareInventory(); // another player's
-    if (in_array(options.set, *Store::Inventory))
-        Store::showInventoryPage(options.set->contents, options);
-    else
+// ---- The screen
+
+std::vector<MenuNavButton> getInventoryNavigation(bool showBack = false) {
+    const auto back = [] {
+        if (screen.InventorySearch.empty()) {
+            *Store::InventoryListShift = screen.InventoryLastListShift;
+            if (InventoryItemRef& item = Store::InventoryCurrentItem) item = item->parentset.lock();
+        }
+        screen.InventorySearch.clear();
         Store::showInventory();
-    if (!typedIn || !searchBar.field) return;
-    *searchBar.field->textfieldstr = *typedIn->textfieldstr;
-    searchBar.field->textfieldindex = typedIn->textfieldindex;
-    searchBar.field->btnDown(1, 0, 0);
+    };
+    return {{.text = tr("NAVBUTTONTOMAIN"), .action = Store::Quit},
+            {.text = tr("NAVBUTTONBACK"), .action = back, .hidden = !showBack}};
 }
 
-void renewWithInventory(const PageRef& page) {
-    const ElementRef owner = Store::InventoryView->addChild({});
-    for (Change* change : {&Store::InventoryChanged, &Store::CatalogueChanged})
-        change->listen(owner, [page] { renew(page->options); });
+// The inventory may come again at any time, and another player may log in.
+void renew(const Page& page) {
+    if (!Store::Inventory) return Store::prepareInventory();
+    const bool isThere = in_array(page.set, *Store::Inventory);
+    showInventoryPage({isThere ? page.set : nullptr, page.title});
 }
 
-void addRows(const ScrollableList& list, const PageRef& page) {
-    if (page->shown.empty()) list.listingView->addChild({.shift = {20, 20}})->addAdaptedText(tr("STOREINVENTORYEMPTY"));
-    const auto build = [page, holder = list.listingHolder](size_t place) { return addRow(page, holder, place); };
-    MVMenu::scrollRows(list, RowsOnDemand{page->shown.size(), rowHeight(), build},
-                       {.posShift = Store::InventoryListShift});
-}
-}
-
-void StoreInternal::showSetContents(const InventoryItemRef& set, const std::string& title) {
-    Store::InventoryLastListShift = *Store::InventoryListShift;
-    *Store::InventoryListShift = 0;
-    Store::showInventoryPage(set->contents, {.title = title + ": " + set->displayName(),
-                                             .set = set,
-                                             .pageId = "invid" + num(set->inventid),
-                                             .showBack = true});
-}
-
-void Store::showInventorySearchBar(const std::string& searchString, const std::vector<InventoryItemRef>& items,
-                                   const InventoryPageOptions& options) {
-    if (searchBar.holder) searchBar.holder->kill();
-    searchBar = MVMenu::spawnSearchBar(searchString, tr("STORESEARCHHINT")).value_or(SearchBar());
-    if (!searchBar.field) return;
-    searchBar.field->addEnterAction([items, options](const std::string& text) {
-        *InventoryListShift = 0;
-        InventoryPageOptions found = options;
-        found.search = text;
-        found.page = text.empty() ? std::nullopt : std::optional(1);
-        showInventoryPage(items, found);
-    });
-}
-
-void Store::showInventoryPage(const std::vector<InventoryItemRef>& items, const InventoryPageOptions& options) {
-    const auto page = std::make_shared<Page>(Page{.items = items, .options = options, .marked = InventoryCurrentItem});
-    InventorySearch = page->options.search;
-    MVMenu::showNavigationBar(getInventoryNavigation(page->options.showBack || !InventorySearch.empty()),
+void showInventoryPage(const Page& wanted) {
+    const auto page = std::make_shared<Page>(wanted);
+    fill(*page);
+    MVMenu::showNavigationBar(getInventoryNavigation(page->set || !screen.InventorySearch.empty()),
                               {.customNav = true});
     InventoryView->kill(true);
-    const ScrollableList list = MVMenu::prepareScrollableList(InventoryView, {.firstBarSize = rowHeight()});
-    addModesOrTitle(list.firstBar, page);
-    page->shown = matching(page->items, InventorySearch);
-    if (const int pages = cutToPage(*page); pages > 1) addPager(list.firstBar, page, pages);
-    MVMenu::addBottomBloodSmudge(list.secondBar);
+    InventoryItemView->kill(true);
+    const ScrollableList list = MVMenu::showList(
+        InventoryView, {.emptyText = tr("STOREINVENTORYEMPTY"),
+                        .count = page->items.size(),
+                        .rowHeight = rowHeight(),
+                        .fill = [page](const ElementRef& row, size_t place) { fillRow(page, row, place); },
+                        .firstBarSize = rowHeight(),
+                        .position = Store::InventoryListShift});
+    fillFirstBar(list.firstBar, page);
     addEmptySetsToggle(list.secondBar);
     MVMenu::spawnButton(
         list.secondBar, {-205, 5, 200, list.secondBar->size.h - 10}, tr("STOREINVENTORYRELOAD"),
-        [] { prepareInventory(true); }, MV_MENU_BUTTON_TRANS);
-    showInventorySearchBar(InventorySearch, page->items, page->options);
-    addRows(list, page);
-    renewWithInventory(page);
+        [] { Store::prepareInventory(true); }, MV_MENU_BUTTON_TRANS);
+    showInventorySearchBar(page);
+    for (Change* change : {&Store::InventoryChanged, &Store::CatalogueChanged})
+        change->listen(list.toReload, [page] { renew(*page); });
 
-    if (!InventorySelectedItems.empty()) return showSelectionControls();
-    showInventoryItem(InventoryCurrentItem || page->shown.empty() ? InventoryCurrentItem : page->shown[0]);
+    if (!Store::InventorySelectedItems.empty()) return Store::showSelectionControls();
+    if (!Store::InventoryCurrentItem && !page->items.empty()) Store::InventoryCurrentItem = page->items[0];
+    Store::showInventoryItem(Store::InventoryCurrentItem);
+}
+}
+
+void StoreInternal::forgetInventoryScreen() {
+    screen = {};
+    *Store::InventoryListShift = 0;
+    Store::InventoryCurrentItem = nullptr;
+    Store::ClearInventorySelectedItems();
+}
+
+void StoreInternal::showSetContents(const InventoryItemRef& set, const std::string& title) {
+    screen.InventoryLastListShift = std::exchange(*Store::InventoryListShift, 0);
+    screen.InventorySearch.clear();
+    showInventoryPage({set, title + ": " + set->displayName()});
 }
 
 void Store::showInventory(std::optional<int> mode, std::optional<bool> showSets) {
     usage_event("storeinventory");
-    const ElementRef& viewElement = MVMenu::CurrentSection;
-    viewElement->kill(true);
-    if (mode && *mode != InventoryMode) InventoryCurrentItem = nullptr;
-    InventoryMode = mode.value_or(InventoryMode);
-    if (InventoryMode == INVENTORY_STARTUP)
-        InventoryMode = getInventory(INVENTORY_DEACTIVATED).empty() ? INVENTORY_ACTIVATED : INVENTORY_DEACTIVATED;
-    InventoryShowEmptySets = showSets.value_or(InventoryShowEmptySets);
-    InventoryItems items = getInventory(InventoryMode);
-    if (!InventoryShowEmptySets)
-        std::erase_if(items, [](const InventoryItemRef& item) { return item->isSet() && item->contents.empty(); });
+    if (mode && *mode != screen.InventoryMode) InventoryCurrentItem = nullptr;
+    screen.InventoryMode = mode.value_or(screen.InventoryMode);
+    if (screen.InventoryMode == INVENTORY_STARTUP)
+        screen.InventoryMode =
+            getInventory(INVENTORY_DEACTIVATED).empty() ? INVENTORY_ACTIVATED : INVENTORY_DEACTIVATED;
+    screen.InventoryShowEmptySets = showSets.value_or(screen.InventoryShowEmptySets);
 
-    const double width = viewElement->size.w, height = viewElement->size.h, panel = std::min(width * 0.3, 400.);
+    const ElementRef& view = MVMenu::CurrentSection;
+    view->kill(true);
+    const double width = view->size.w, height = view->size.h, panel = std::min(width * 0.3, 400.);
     const auto add = [&](double from, double to) {
-        return viewElement->addChild(
+        return view->addChild(
             {.pos = {from + 5, 0}, .size = {to - from - 10, height}, .bgColor = MV_MENU_DEFAULT_BG_COLOR});
     };
     InventoryView = add(0, width - panel);
     const ElementRef side = add(width - panel, width);
     MVMenu::addBottomBloodSmudge(side, 2);
     InventoryItemView = side->addChild({});
-    showInventoryPage(items, {.mode = InventoryMode, .pageId = "page" + num(InventoryMode), .search = InventorySearch});
+    showInventoryPage({});
 }
 
 void Store::prepareInventory(bool reload) {

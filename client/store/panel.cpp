@@ -104,7 +104,7 @@ void preview(const StoreItem& item) {
 }
 
 void addButtons(Stack& stack, const StoreItem& item) {
-    const int missingQi = int(item.qi) - MV_MENU_PLAYER_INFO.data.qi;
+    const double missingQi = item.qi - MV_MENU_PLAYER_INFO.data.qi;
     if (missingQi > 0)
         spawnPurchaseButton(stack.box, stack.next(),
                             {.text = tr("STOREGETMORE") + " Qi", .icon = "../textures/store/qi_tiny.tga", .action = [] {
@@ -129,32 +129,22 @@ void showDescription(const ElementRef& box, double height, const StoreItem& item
     const double width = box->size.w - 20, saleHeight = reduction ? math::clamp(25, height / 3, height / 2) : 0;
     auto info = box->addChild(
         {.size = {box->size.w, height}, .bgColor = MV_MENU_DEFAULT_DARKER_COLOR, .shapeType = ROUNDED, .rounded = 4});
-    info->addChild({.pos = {10, 5}, .size = {width, height - saleHeight - 10}})
-        ->addAdaptedText(item.description + subscriberBonus(item), {.maxscale = 0.9});
+    MVMenu::spawnLabel(info, {10, 5, width, height - saleHeight - 10}, item.description + subscriberBonus(item),
+                       {.maxscale = 0.9});
     if (reduction)
-        info->addChild({.pos = {10, -saleHeight}, .size = {width, saleHeight - 5}, .uiColor = MV_MENU_DEFAULT_ORANGE})
-            ->addAdaptedText(saleLine(*reduction), {.font = FONTS::BIG, .maxscale = MVMenu::headingScale(0.5)});
+        MVMenu::spawnTitle(info, {10, -saleHeight, width, saleHeight - 5}, saleLine(*reduction), 0.5)->uiColor =
+            MV_MENU_DEFAULT_ORANGE;
 }
 
 void fillBox(const ElementRef& box, const StoreItem& item, std::optional<int> reduction) {
     box->kill(true);
     Stack stack{box, math::clamp(WIN_H / 20, 34, 50), box->size.h + 5};
-    if (!MV_MENU_PLAYER_INFO.username.empty()) {
-        addButtons(stack, item);
-        onNewBalance(box, [=] { fillBox(box, item, reduction); });
-    }
+    if (!MV_MENU_PLAYER_INFO.username.empty()) addButtons(stack, item);
     showDescription(box, stack.top - 5, item, reduction);
+    // What the player has, and whether he is a subscriber.
+    for (Change* change : {&ProfileChanged, &Store::OffersChanged})
+        change->listen(box->child.back(), [=] { fillBox(box, item, reduction); });
 }
-}
-
-void StoreInternal::onNewBalance(const ElementRef& holder, Callback<void()> changed) {
-    const auto has = [] {
-        const PlayerInfoData& me = MV_MENU_PLAYER_INFO.data;
-        return std::array{me.qc, me.st, me.qi};
-    };
-    holder->addChild({})->addCustomDisplay([changed, has, had = has()] {
-        if (has() != had) changed();
-    });
 }
 
 void Store::showStoreItemInfo(const std::optional<StoreItem>& item, const ModelUpdate& update) {
@@ -162,15 +152,15 @@ void Store::showStoreItemInfo(const std::optional<StoreItem>& item, const ModelU
     const ElementRef panel = ItemView;
     if (!MVMenu::isAlive(panel)) return;
     panel->kill(true);
+    ShownItem = item ? item->itemid : 0;
     MVMenu::addBottomBloodSmudge(panel, 3);
     if (!item) return panel->addChild({.shift = {20, 20}})->addAdaptedText(tr("STORESELECTITEMTOVIEWDETAILS"));
 
     const double w = panel->size.w, h = panel->size.h, nameHeight = 64;
     const std::optional<int> reduction = item->on_sale ? reductionOf(*item) : std::nullopt;
     if (reduction) panel->addChild({.size = {w, w}, .bgImage = "../textures/store/sale.tga"});
-    panel->addChild({.pos = {10, 5}, .size = {w - 20, nameHeight - 10}})
-        ->addAdaptedText(item->itemname,
-                         {.font = FONTS::BIG, .maxscale = MVMenu::headingScale(0.55), .shadow = reduction ? 2. : 0.});
+    MVMenu::spawnLabel(panel, {10, 5, w - 20, nameHeight - 10}, item->itemname,
+                       {.font = FONTS::BIG, .maxscale = MVMenu::headingScale(0.55), .shadow = reduction ? 2. : 0.});
     const bool isCrowded = item->qi > MV_MENU_PLAYER_INFO.data.qi && item->now_usd_price > 0; // by buttons
     const double share = isCrowded ? 5 : h < 400 ? 4 : 3;
     const double viewHeight = std::min(h / share, w * 0.75); // levels are chosen beside the scene

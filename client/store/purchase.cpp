@@ -1,7 +1,7 @@
+#include "client/base/lines.h"
 #include "client/menu/player.h"
 #include "client/menu/request.h"
 #include "client/store/internal.h"
-#include "engine/downloads.h"
 #include "engine/network.h"
 
 // Buying an item with the game's own currencies, and what to do with it then.
@@ -10,10 +10,8 @@ namespace {
 
 void refreshPossessions() {
     PlayerInfo::refreshBalances();
-    download_inventory();
+    StoreInternal::refreshInventory();
 }
-
-bool isInventoryId(std::string_view text) { return !text.empty() && text.find_first_not_of("0123456789") == text.npos; }
 
 struct Question {
     std::string_view before, after; // the item's name
@@ -37,36 +35,37 @@ Offer offerToReceiver(const StoreItem& item) {
             {"STOREDIALOGACTIVATEPURCHASE1"_key, "STOREDIALOGACTIVATEPURCHASE2"_key}};
 }
 
-void offerUse(const StoreItem& item, const std::string& inventid, const Offer& offer) {
+void offerUse(const StoreItem& item, int inventid, const Offer& offer) {
     using namespace StoreInternal;
     if (!item.contents.empty())
         return Store::spawnInventoryUpdateWaiter(
             InventoryActions::Unpack, offer.greeting + offer.unpack.about(item) + "\n" + tr("STOREDIALOGUNPACKINFO"),
-            inventid);
+            num(inventid));
     if (!item.ingame)
         return MVMenu::showStatusMessage(tr("STOREYOUHAVEPURCHASEDITEM") + " " + item.itemname + "!\n" +
                                          tr("STOREPURCHASEDITEMPLACEDININVENTORY"));
     if (isIn(Categories::Colors, item.catid))
         Request::queue([color = item.colorid] { check_color_achievement(color); }, "checkColorAchievements");
     Store::spawnInventoryUpdateWaiter(InventoryActions::Activate, offer.greeting + offer.activate.about(item),
-                                      inventid);
+                                      num(inventid));
 }
 
 // The item is the player's already, whatever becomes of the question which one it is.
-void askWhatWasBought(const std::string& inventid) {
+void askWhatWasBought(int inventid) {
     const ElementRef panel = StoreInternal::spawnCoveringPanel({WIN_W * 3 / 7, 150});
     MVMenu::displayLoadingMark(panel, tr("STORESTEAMPURCHASELOADING"));
-    const auto tell = [panel, inventid](std::string_view reply) {
-        panel->parent->kill();
+    const auto tell = [inventid](std::string_view reply) {
         refreshPossessions();
-        constexpr std::string_view known = "ITEMID 0;";
-        const StoreItem item = reply.starts_with(known) ? Store::getItemInfo(reply.substr(known.size())) : StoreItem();
+        const WordLine line(reply);
+        const StoreItem item = line.is("ITEMID", 0) ? Store::getItemInfo(line.value) : StoreItem();
         if (item.itemid) return offerUse(item, inventid, offerToReceiver(item));
         MVMenu::showStatusMessage(tr("STOREPURCHASEDITEMPLACEDININVENTORY"));
     };
-    Request::queue([inventid] { download_server_info("getitemid&invid=" + inventid); },
-                   "morvashop_refresh_inventory_itemid", [tell] { tell(get_network_response()); },
-                   [tell] { tell({}); });
+    Request::send({.call = [inventid] { download_server_info("getitemid&invid=" + num(inventid)); },
+                   .name = "morvashop_refresh_inventory_itemid",
+                   .cover = panel->parent,
+                   .success = tell,
+                   .failure = [tell] { tell({}); }});
 }
 }
 
@@ -79,24 +78,20 @@ void Store::buyItem(const StoreItem& item, int mode) {
     MVMenu::displayLoadingMark(panel, tr("STOREPURCHASINGITEM"));
     const auto buy = mode == MODE_QC ? buy_qc : buy_st;
     const double price = mode == MODE_QC ? item.now_qc_price : item.now_usd_price;
-    Request::queue([buy, payload = num(item.itemid) + ":" + num(price)] { buy(payload); }, "morvashop_purchase",
-                   [panel, item] {
-                       panel->parent->kill();
-                       showPostPurchaseScreen(item);
-                   },
-                   [panel] {
-                       panel->parent->kill();
-                       MVMenu::showStatusMessage(tr("STOREPURCHASESERVERERROR"));
-                   });
+    Request::send({.call = [buy, payload = num(item.itemid) + ":" + num(price)] { buy(payload); },
+                   .name = "morvashop_purchase",
+                   .cover = panel->parent,
+                   .success = [item] { showPostPurchaseScreen(item); },
+                   .failureText = tr("STOREPURCHASESERVERERROR")});
 }
 
 void Store::showPostPurchaseScreen(const StoreItem& item, bool forceRefreshItem) {
-    constexpr std::string_view refused = "ERROR 0;", bought = "SUCCESS 0;";
     const std::string reply = get_network_response();
-    if (reply.starts_with(refused))
-        return MVMenu::showStatusMessage(tr("STOREPURCHASEERROR") + ": " + reply.substr(refused.size()));
-    const std::string inventid = reply.starts_with(bought) ? reply.substr(bought.size()) : "";
-    if (!isInventoryId(inventid)) return MVMenu::showStatusMessage(tr("STOREPURCHASEERRORUNDEF"));
+    const WordLine line(std::string_view(reply).substr(0, reply.find_first_of("\r\n")));
+    if (line.is("ERROR", 0))
+        return MVMenu::showStatusMessage(tr("STOREPURCHASEERROR") + ": " + std::string(line.value));
+    const int inventid = line.is("SUCCESS", 0) ? wholeNumber(line.value) : 0;
+    if (!inventid) return MVMenu::showStatusMessage(tr("STOREPURCHASEERRORUNDEF"));
     if (forceRefreshItem) return askWhatWasBought(inventid);
     refreshPossessions();
     offerUse(item, inventid, offerToBuyer());

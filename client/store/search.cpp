@@ -26,34 +26,17 @@ std::map<int, std::vector<StoreItem>> Store::getSearchSections(std::string_view 
     return found;
 }
 
-void Store::showSearchResults(const std::map<int, std::vector<StoreItem>>& searchResults,
-                              const std::string& searchString) {
-    MVMenu::clearNavSection();
-    const ElementRef& viewElement = MVMenu::CurrentSection;
-    MVMenu::showNavigationBar(getNavigation(), {.customNav = true, .customNavHighlight = true});
+void Store::showSearchResults(const std::string& searchString, bool isSale) {
+    const ElementRef view = StoreInternal::beginStoreScreen(), area = view->addChild({});
     showSearchBar(searchString);
-    if (searchResults.empty()) {
-        auto panel = MVMenu::spawnPanel(viewElement);
-        const bool isShort = countCharacters(searchString) < shortestSearch;
-        panel->addChild({.shift = {20, 20}})
-            ->addAdaptedText(isShort ? tr("STORESEARCHSTRINGSHORT") : tr("STORESEARCHNOITEMS"));
-        return;
-    }
-
-    const auto columns = StoreInternal::addColumns(viewElement);
-    const auto groups = std::make_shared<std::vector<std::pair<int, std::vector<StoreItem>>>>(searchResults.begin(),
-                                                                                              searchResults.end());
-    const auto showGroup = [items = columns.items, groups, searchString](size_t place) {
-        const auto& [category, found] = (*groups)[place];
-        showSectionItems(items, category, searchString, found);
-    };
-    std::vector<std::string> names;
-    for (const auto& [category, found] : *groups) names.push_back(getCategoryInfo(category).name);
-    showGroup(0);
-    StoreInternal::listCategories(columns.categories,
-                                  {.title = tr("SEARCHRESULTS1") + "'" + searchString + "' " + tr("SEARCHRESULTS2"),
-                                   .names = names,
-                                   .open = showGroup});
+    CatalogueChanged.listen(area, [=] { showSearchResults(searchString, isSale); });
+    StoreInternal::StoreGroups shown{.title = tr("SEARCHRESULTS1") + "'" + searchString + "' " + tr("SEARCHRESULTS2")};
+    for (auto& [category, items] : getSearchSections(searchString, isSale)) shown.groups.push_back({category, items});
+    if (!shown.groups.empty()) return StoreInternal::showGroups(area, shown);
+    const bool isShort = countCharacters(searchString) < shortestSearch;
+    MVMenu::spawnPanel(area)
+        ->addChild({.shift = {20, 20}})
+        ->addAdaptedText(isShort ? tr("STORESEARCHSTRINGSHORT") : tr("STORESEARCHNOITEMS"));
 }
 
 void Store::showSearchBar(const std::string& searchString) {
@@ -61,6 +44,6 @@ void Store::showSearchBar(const std::string& searchString) {
     if (!bar) return;
     bar->field->addEnterAction([](const std::string& text) {
         if (text.find_first_not_of(" \t\r\n\v\f") == text.npos) return showStoreSection({.section = LastSection});
-        showSearchResults(getSearchSections(text), text);
+        showSearchResults(text);
     });
 }

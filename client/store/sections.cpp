@@ -8,9 +8,13 @@
 
 namespace {
 
+using namespace StoreInternal;
+
 constexpr double barHeight = 64, rowHeight = 64, iconSize = 50;
 
-// What stands over what: what can be bought now, what can be bought later or for dollars, and what can't.
+// ---- Which items are listed, and where
+
+// What can be bought now, what can be bought later or for dollars, and what can't.
 enum Group { AVAILABLE, OTHER, LOCKED };
 
 struct ItemList {
@@ -19,7 +23,7 @@ struct ItemList {
         Group group;
         const StoreItem* item; // none: the group's heading
     };
-    std::vector<Row> rows;
+    std::vector<Row> rows = {};
     bool forRealMoney = false;
 };
 using ItemListRef = std::shared_ptr<const ItemList>;
@@ -28,10 +32,9 @@ std::vector<StoreItem> itemsOf(int catid) {
     std::vector<StoreItem> items;
     for (const auto& [id, item] : Store::Items) {
         if (item.catid != catid || (item.locked && item.hidden)) continue;
-        if (item.now_qc_price > 0 || item.now_usd_price > 0) {
-            items.push_back(item);
-            StoreInternal::applyDiscounts(items.back());
-        }
+        if (item.now_qc_price <= 0 && item.now_usd_price <= 0) continue;
+        items.push_back(item);
+        applyDiscounts(items.back());
     }
     return items;
 }
@@ -67,13 +70,14 @@ bool isBefore(const StoreItem* a, const StoreItem* b, Group group) {
     return std::ranges::lexicographical_compare(a->itemname, b->itemname, {}, letter, letter);
 }
 
-ItemListRef groupItems(std::vector<StoreItem> items, bool isSearch) {
-    const auto list = std::make_shared<ItemList>(std::move(items));
+ItemListRef listOf(const StoreGroup& shown) {
+    const auto list = std::make_shared<ItemList>(shown.found ? *shown.found : itemsOf(shown.catid));
     if (list->items.empty()) return list;
-    list->forRealMoney = StoreInternal::isIn(StoreInternal::Categories::Account, list->items[0].catid);
+    list->forRealMoney = isIn(Categories::Account, list->items[0].catid);
     std::array<std::vector<const StoreItem*>, 3> groups;
     for (const StoreItem& item : list->items)
-        if (const auto group = groupOf(item, list->forRealMoney, isSearch)) groups[*group].push_back(&item);
+        if (const auto group = groupOf(item, list->forRealMoney, shown.found.has_value()))
+            groups[*group].push_back(&item);
     for (const Group group : {AVAILABLE, OTHER, LOCKED}) {
         auto& members = groups[group];
         if (members.empty()) continue;
@@ -84,6 +88,8 @@ ItemListRef groupItems(std::vector<StoreItem> items, bool isSearch) {
     return list;
 }
 
+// ---- Rows
+
 std::string priceOf(const StoreItem& item, bool forRealMoney) {
     if (forRealMoney && item.now_usd_price > 0) return Store::realMoneyPrice(item);
     std::string price;
@@ -92,24 +98,20 @@ std::string priceOf(const StoreItem& item, bool forRealMoney) {
     return price;
 }
 
-void addTitle(const ScrollableList& list, const std::string& title) {
-    list.firstBar->addChild({.shift = {10, 5}})
-        ->addAdaptedText(title, {.font = FONTS::BIG, .maxscale = MVMenu::headingScale(0.55)});
+const std::string& headingOf(const ItemList& list, Group group) {
+    if (group == AVAILABLE) return tr("STOREAVAILABLEITEMS");
+    if (group == LOCKED) return tr("STORELOCKEDITEMS");
+    return list.forRealMoney ? tr("STOREUSDITEMS") : tr("STOREEXPENSIVEITEMS");
 }
-
-ElementRef showHeading(const ElementRef& holder, double y, const std::string& text) {
-    auto row = holder->addChild({.pos = {0, y}, .size = {holder->size.w, rowHeight}});
+void showHeading(const ElementRef& row, const std::string& text) {
     row->addChild({.pos = {0, rowHeight * 2 / 7},
                    .size = {row->size.w, rowHeight * 5 / 7 - 2},
                    .bgColor = MV_MENU_DEFAULT_DARKER_COLOR})
         ->addAdaptedText(text, {.font = FONTS::LMEDIUM});
-    return row;
 }
 
-void showIcon(const ElementRef& row, const StoreItem& item, bool isLocked) {
-    const double inset = (row->size.h - iconSize) / 2;
-    auto icon = Store::showItemIcon(row, {10, inset, iconSize, iconSize}, item.itemid);
-    if (!isLocked) return;
+// A veil in the row's colour, with a lock on it.
+void lock(const ElementRef& icon, const ElementRef& row) {
     auto veil = icon->addChild({});
     veil->addCustomDisplay(
         [row, veil](bool) {
@@ -122,164 +124,176 @@ void showIcon(const ElementRef& row, const StoreItem& item, bool isLocked) {
                     .bgImage = "../textures/menu/general/buttons/locked.tga"});
 }
 
-ElementRef showStoreListItem(const ElementRef& holder, double y, const StoreItem& item, bool forRealMoney,
-                             bool isLocked) {
+void showStoreListItem(const ElementRef& place, const StoreItem& item, bool forRealMoney, bool isLocked) {
     constexpr double height = rowHeight - 2;
     const bool isSale = item.on_sale;
-    auto row = holder->addChild({.pos = {0, y},
-                                 .size = {holder->size.w, height},
-                                 .bgColor = isSale ? MV_MENU_DEFAULT_ORANGE : MV_MENU_DEFAULT_DARKER_COLOR,
-                                 .hoverColor = isSale ? MV_MENU_DEFAULT_DARKER_ORANGE : MV_MENU_DEFAULT_DARKEST_COLOR,
-                                 .pressedColor = MV_MENU_DEFAULT_LIGHTER_COLOR,
-                                 .interactive = true,
-                                 .clickThrough = true, // a drag that begins here scrolls the list
-                                 .hoverThrough = true});
+    auto row = place->addChild({.size = {place->size.w, height},
+                                .bgColor = isSale ? MV_MENU_DEFAULT_ORANGE : MV_MENU_DEFAULT_DARKER_COLOR,
+                                .hoverColor = isSale ? MV_MENU_DEFAULT_DARKER_ORANGE : MV_MENU_DEFAULT_DARKEST_COLOR,
+                                .pressedColor = MV_MENU_DEFAULT_LIGHTER_COLOR,
+                                .interactive = true,
+                                .clickThrough = true, // a drag that begins here scrolls the list
+                                .hoverThrough = true});
     if (isSale) row->uiColor = MV_MENU_DEFAULT_DARKEST_COLOR;
-    showIcon(row, item, isLocked);
+    const auto icon = Store::showItemIcon(row, {10, (height - iconSize) / 2, iconSize, iconSize}, item.itemid);
+    if (isLocked) lock(icon, row);
 
     const double left = iconSize + 20, width = row->size.w - left - 10, nameWidth = width * 2 / 3;
     const double nameHeight = isLocked ? height * 0.55 : height;
-    row->addChild({.pos = {left, 0}, .size = {nameWidth, nameHeight}})
-        ->addAdaptedText(item.shortname, {.align = isLocked ? LEFTBOT : LEFTMID});
-    if (isLocked) {
-        const bool needsQi = !item.locked && item.qi > MV_MENU_PLAYER_INFO.data.qi;
-        row->addChild({.pos = {left, nameHeight}, .size = {nameWidth, height - nameHeight}})
-            ->addAdaptedText(needsQi ? tr("STOREREQUIRES") + " " + num(item.qi) + " Qi" : tr("STOREITEMUNAVAILABLE"),
-                             {.font = FONTS::LMEDIUM, .align = LEFT, .maxscale = 0.7});
-    }
-    row->addChild({.pos = {left + nameWidth, 0}, .size = {width - nameWidth, height}})
-        ->addAdaptedText(priceOf(item, forRealMoney), {.align = RIGHTMID, .maxscale = 0.8});
+    MVMenu::spawnLabel(row, {left, 0, nameWidth, nameHeight}, item.shortname, {.align = isLocked ? LEFTBOT : LEFTMID});
+    const bool needsQi = !item.locked && item.qi > MV_MENU_PLAYER_INFO.data.qi;
+    if (isLocked)
+        MVMenu::spawnLabel(row, {left, nameHeight, nameWidth, height - nameHeight},
+                           needsQi ? tr("STOREREQUIRES") + " " + num(item.qi) + " Qi" : tr("STOREITEMUNAVAILABLE"),
+                           {.font = FONTS::LMEDIUM, .align = LEFT, .maxscale = 0.7});
+    MVMenu::spawnLabel(row, {left + nameWidth, 0, width - nameWidth, height}, priceOf(item, forRealMoney),
+                       {.align = RIGHTMID, .maxscale = 0.8});
     row->addMouseUpHandler([item] { Store::showStoreItemInfo(item); });
-    return row;
 }
 
-std::string headingOf(const ItemList& list, Group group) {
-    switch (group) {
-    case AVAILABLE:
-        return tr("STOREAVAILABLEITEMS");
-    case OTHER:
-        return list.forRealMoney ? tr("STOREUSDITEMS") : tr("STOREEXPENSIVEITEMS");
-    default:
-        return tr("STORELOCKEDITEMS");
-    }
-}
+// ---- The columns
 
-void showRows(const ElementRef& viewElement, const ItemListRef& items, const std::string& title, bool isSearch,
-              const Shared<double>& position = 0.) {
-    viewElement->kill(true);
-    const ScrollableList list = MVMenu::prepareScrollableList(viewElement, {.firstBarSize = barHeight});
-    addTitle(list, title);
-    MVMenu::addBottomBloodSmudge(list.secondBar, 2);
-    const auto build = [items, holder = list.listingHolder](size_t place) {
-        const auto [group, item] = items->rows[place];
-        const double y = double(place) * rowHeight;
-        return item ? showStoreListItem(holder, y, *item, items->forRealMoney, group == LOCKED)
-                    : showHeading(holder, y, headingOf(*items, group));
+ItemListRef showSectionItems(const ElementRef& column, const StoreGroup& group, const Shared<double>& position = 0.) {
+    const ItemListRef list = listOf(group);
+    column->kill(true);
+    const auto fill = [list](const ElementRef& row, size_t place) {
+        const auto [group, item] = list->rows[place];
+        item ? showStoreListItem(row, *item, list->forRealMoney, group == LOCKED)
+             : showHeading(row, headingOf(*list, group));
     };
-    MVMenu::scrollRows(list, RowsOnDemand{items->rows.size(), rowHeight, build}, {.posShift = position});
-    StoreInternal::onNewBalance(
-        viewElement, [=] { showRows(viewElement, groupItems(items->items, isSearch), title, isSearch, position); });
-}
+    MVMenu::showList(column, {.title = tr("STOREVIEWING") + " " + Store::getCategoryInfo(group.catid).name,
+                              .emptyText = tr("STORENOITEMSTODISPLAY"),
+                              .count = list->rows.size(),
+                              .rowHeight = rowHeight,
+                              .fill = fill,
+                              .clickable = false,
+                              .firstBarSize = barHeight,
+                              .smudge = 2,
+                              .position = position});
+
+    // What can be bought follows the balances, and what it costs the offers.
+    const ElementRef owner = column->addChild({.size = {0, 0}});
+    ProfileChanged.listen(owner, [=] { showSectionItems(column, group, position); });
+    Store::OffersChanged.listen(owner, [=] {
+        const ItemListRef renewed = showSectionItems(column, group, position);
+        const auto shown = std::ranges::find(renewed->items, ShownItem, &StoreItem::itemid);
+        if (shown != renewed->items.end()) Store::showStoreItemInfo(*shown);
+    });
+    return list;
 }
 
-StoreInternal::StoreColumns StoreInternal::addColumns(const ElementRef& viewElement) {
-    const double quarter = viewElement->size.w / 4;
-    const auto add = [&](int from, int quarters) {
-        return viewElement->addChild({.pos = {from * quarter + 5, 0},
-                                      .size = {quarters * quarter - 10, viewElement->size.h},
-                                      .bgColor = MV_MENU_DEFAULT_BG_COLOR});
-    };
-    Store::ItemView = add(3, 1);
-    return {add(0, 1), add(1, 2)};
-}
-
-void StoreInternal::listCategories(const ElementRef& column, CategoryList categories) {
+void listGroups(const ElementRef& column, const StoreGroups& shown, Callback<void(size_t)> open) {
     const double height = math::clamp(WIN_H / 18, 45, 55);
-    const ScrollableList list =
-        MVMenu::prepareScrollableList(column, {.firstBarSize = barHeight, .secondBarSize = height});
-    addTitle(list, categories.title);
-    MVMenu::addBottomBloodSmudge(list.secondBar, 1);
-
-    std::vector<ElementRef> rows;
-    const Shared<ElementRef> selected;
-    for (size_t i = 0; i < categories.names.size(); ++i) {
-        auto row = MVMenu::spawnRow(list.listingHolder, i, height);
-        row->addChild({.shift = {15, 3}})->addAdaptedText(categories.names[i], {.align = LEFTMID, .maxscale = 0.9});
-        const auto select = [row, selected] {
-            if (*selected) (*selected)->bgColor = MV_MENU_DEFAULT_BG_COLOR;
-            *selected = row;
-            row->bgColor = MV_MENU_DEFAULT_DARKER_COLOR;
-        };
-        if (categories.selected == i) select();
-        row->addMouseUpHandler([select, marks = categories.selected.has_value(), open = categories.open, i] {
-            if (marks) select();
-            open(i);
+    const Marked marked;
+    const auto selected = std::make_shared<std::optional<size_t>>(shown.selected);
+    const auto fill = [=, groups = shown.groups](const ElementRef& row, size_t place) {
+        row->addChild({.shift = {15, 3}})
+            ->addAdaptedText(Store::getCategoryInfo(groups[place].catid).name, {.align = LEFTMID, .maxscale = 0.9});
+        if (*selected == place) marked.mark(row);
+        row->addMouseUpHandler([=] {
+            if (*selected) {
+                *selected = place;
+                marked.mark(row);
+            }
+            open(place);
         });
-        rows.push_back(row);
-    }
-    auto bar = MVMenu::scrollRows(list, rows);
-    const double beyond = double(categories.selected.value_or(0) + 1) * height - list.listingHolder->size.h;
+    };
+    const ScrollableList list = MVMenu::showList(column, {.title = shown.title,
+                                                          .count = shown.groups.size(),
+                                                          .rowHeight = height,
+                                                          .fill = fill,
+                                                          .firstBarSize = barHeight,
+                                                          .secondBarSize = height});
+    const double beyond = double(shown.selected.value_or(0) + 1) * height - list.listingHolder->size.h;
     if (beyond <= 0) return;
     list.listingHolder->moveTo({}, -beyond, true);
-    bar->listReload();
+    list.listingHolder->scrollBar.lock()->listReload();
+}
+
+std::vector<MenuNavButton> getNavigation() {
+    const auto tab = [](std::string_view name, int section) {
+        return MenuNavButton{.text = tr(name),
+                             .sectionId = section,
+                             .action = [section] { Store::showStoreSection({.section = section}); },
+                             .right = true};
+    };
+    return {{.text = tr("NAVBUTTONBACK"), .action = Store::Quit},
+            {.text = tr("STOREPRIME"),
+             .action = Store::showPrime,
+             .right = true,
+             .bgColor = MV_MENU_DEFAULT_ORANGE,
+             .hoverColor = MV_MENU_DEFAULT_DARKER_ORANGE,
+             .pressedColor = MV_MENU_DEFAULT_DARKER_ORANGE,
+             .uiColor = Color{0, 0, 0, 0.6}},
+            tab("STOREACCOUNT"_key, Store::Tabs::Account),
+            tab("STOREADVANCED"_key, Store::Tabs::Advanced),
+            tab("STORECOLORS"_key, Store::Tabs::Colors)};
+}
+}
+
+ElementRef StoreInternal::beginStoreScreen(int tab) {
+    // The balances lead here from the inventory too.
+    return MVMenu::beginSideScreen(SideScreen::NONE, getNavigation(),
+                                   {.customNav = true, .customNavHighlight = true, .selectedId = tab});
+}
+
+void StoreInternal::showGroups(const ElementRef& view, StoreGroups shown) {
+    const double quarter = view->size.w / 4;
+    const auto add = [&](int from, int quarters) {
+        return view->addChild({.pos = {from * quarter + 5, 0},
+                               .size = {quarters * quarter - 10, view->size.h},
+                               .bgColor = MV_MENU_DEFAULT_BG_COLOR});
+    };
+    const ElementRef groups = add(0, 1), items = add(1, 2);
+    ItemView = add(3, 1);
+    const auto open = [items, groups = shown.groups, opened = shown.opened](size_t place) {
+        opened(place);
+        return showSectionItems(items, place < groups.size() ? groups[place] : StoreGroup{});
+    };
+    const auto openWithItem = [open](size_t place) {
+        const ItemListRef list = open(place);
+        Store::showStoreItemInfo(list->rows.empty() ? std::nullopt : std::optional(*list->rows[1].item));
+    };
+    const size_t place = shown.selected.value_or(0);
+    if (shown.item) {
+        open(place);
+        Store::showStoreItemInfo(shown.item);
+    } else
+        openWithItem(place);
+    listGroups(groups, shown, openWithItem);
 }
 
 std::optional<int> Store::getItemMainSection(const StoreItem& item) {
-    using namespace StoreInternal;
     if (isIn(Categories::Colors, item.catid)) return Tabs::Colors;
     if (isIn(Categories::Advanced, item.catid)) return Tabs::Advanced;
     if (isIn(Categories::Account, item.catid)) return Tabs::Account;
     return {};
 }
 
-void Store::showSectionItems(const ElementRef& viewElement, std::optional<int> catid, std::string_view searchString,
-                             std::optional<std::vector<StoreItem>> itemsList, bool itemShown) {
-    const bool isSearch = !searchString.empty();
-    const ItemListRef list = groupItems(itemsList ? std::move(*itemsList)
-                                        : catid   ? itemsOf(*catid)
-                                                  : std::vector<StoreItem>(),
-                                        isSearch);
-    if (list->rows.empty()) {
-        viewElement->kill(true);
-        MVMenu::addBottomBloodSmudge(viewElement, 2);
-        viewElement->addChild({.shift = {20, 20}})->addAdaptedText(tr("STORENOITEMSTODISPLAY"));
-        return showStoreItemInfo({});
-    }
-    showRows(viewElement, list, tr("STOREVIEWING") + " " + getCategoryInfo(*catid).name, isSearch);
-    if (!itemShown) showStoreItemInfo(*list->rows[1].item);
-}
-
 void Store::showStoreSection(const StorePlace& at) {
-    std::optional<StoreItem> item;
-    if (at.itemid) item = getItemInfo(*at.itemid);
-    const int tab =
-        at.section ? *at.section : (item ? getItemMainSection(*item) : std::nullopt).value_or(Store::Tabs::Colors);
-    const auto [title, categories] = GetStoreSection(tab);
-    size_t place = size_t(at.sectionid.value_or(1)) - 1;
-    if (item)
-        if (const auto own = std::ranges::find(categories, item->catid); own != categories.end())
-            place = size_t(own - categories.begin());
+    const auto item = at.itemid ? std::optional(getItemInfo(*at.itemid)) : std::nullopt;
+    const int tab = at.section ? *at.section : (item ? getItemMainSection(*item) : std::nullopt).value_or(Tabs::Colors);
+    const ElementRef view = beginStoreScreen(tab);
     LastSection = tab;
-
-    MV_MENU_SPECIAL_SCREEN_ISOPEN = SideScreen::NONE; // the balances lead here from the inventory too
-    MVMenu::clearNavSection();
-    MVMenu::showNavigationBar(getNavigation(), {.customNav = true, .customNavHighlight = true, .selectedId = tab});
-    if (!Ready) return awaitCatalogue(MVMenu::CurrentSection, [at] { showStoreSection(at); });
+    if (!Ready) return awaitCatalogue(view, [at] { showStoreSection(at); });
     usage_event("storesection");
-    const auto columns = StoreInternal::addColumns(MVMenu::CurrentSection);
-    const auto showCategory = [items = columns.items, categories](size_t place, bool itemShown) {
-        LastSectionId = int(place) + 1;
-        showSectionItems(items, place < categories.size() ? std::optional(categories[place]) : std::nullopt, {}, {},
-                         itemShown);
-    };
-    showCategory(place, item.has_value());
-    if (item) showStoreItemInfo(item);
 
-    std::vector<std::string> names;
-    for (const int category : categories) names.push_back(getCategoryInfo(category).name);
-    StoreInternal::listCategories(columns.categories,
-                                  {.title = title, .names = names, .selected = place, .open = [showCategory](size_t i) {
-                                       showCategory(i, false);
-                                   }});
+    const auto [title, categories] = GetStoreSection(tab);
+    StoreGroups shown{.title = title, .selected = size_t(at.sectionid.value_or(1)) - 1, .item = item};
+    for (const int category : categories) shown.groups.push_back({category});
+    if (const auto own = std::ranges::find(shown.groups, item ? item->catid : -1, &StoreGroup::catid);
+        own != shown.groups.end())
+        shown.selected = size_t(own - shown.groups.begin());
+    shown.opened = [](size_t place) { LastSectionId = int(place) + 1; };
+
+    const ElementRef area = view->addChild({});
+    showGroups(area, shown);
     showSearchBar();
+    CatalogueChanged.listen(area, [at, area, shown]() mutable {
+        if (shown.item && !shown.item->itemid) return showStoreSection(at); // it may be known now
+        area->kill(true);
+        shown.selected = size_t(LastSectionId.value_or(1)) - 1;
+        if (ShownItem) applyDiscounts(shown.item.emplace(getItemInfo(ShownItem)));
+        showGroups(area, shown);
+    });
 }

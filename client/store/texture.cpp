@@ -1,10 +1,9 @@
-#include "client/base/files.h"
+#include "client/base/helpers.h"
+#include "client/base/lines.h"
 #include "client/menu/downloader.h"
 #include "client/menu/player.h"
 #include "client/store/customise.h"
-#include "engine/downloads.h"
 #include "engine/files.h"
-#include "engine/hooks.h"
 #include "engine/network.h"
 
 // The player's own picture on an item: shown, uploaded, reset, and how a joint wears it.
@@ -27,44 +26,32 @@ void reload(const TexturePreview& preview) {
     Downloader::SafeCall([preview] { preview.picture->updateImage({preview.item->getIconPath(true), noPicture}); });
 }
 
-std::string waitName(const InventoryItem& item) { return std::string(Store::HookName) + "Inv" + num(item.inventid); }
-void finish(const TexturePreview& preview) {
-    remove_hooks(waitName(*preview.item));
-    if (preview.picture->destroyed) return;
-    preview.loading->kill();
-    reload(preview);
-}
-void awaitDownload(const TexturePreview& preview) {
-    const std::string file = "/store/inventory/" + num(preview.item->inventid) + ".tga", wait = waitName(*preview.item);
-    add_hook("downloader_complete", wait, [preview, file](const std::string& path) {
-        if (path.find(file) != path.npos) Downloader::SafeCall([preview] { finish(preview); });
-    });
-    add_hook("pre_draw", wait, [preview] {
-        if (get_downloads().empty()) finish(preview);
-    });
-}
-
-// The server makes the texture ready, and the engine brings it if it is newer.
+// The server makes it ready, and the engine brings it if it is newer.
 void prepare(const TexturePreview& preview, bool forceReload) {
     const std::string id = num(preview.item->inventid);
-    const auto onReply = [preview, forceReload] {
-        if (preview.picture->destroyed) return;
-        if (get_network_response().starts_with("ERROR")) {
+    const auto show = [preview] {
+        preview.loading->kill();
+        reload(preview);
+    };
+    const auto onReply = [=](const std::string& reply) {
+        if (reply.starts_with("ERROR")) {
             preview.loading->kill();
             if (forceReload) reload(preview); // it may have been reset
             preview.picture->addChild({.bgColor = {0, 0, 0, 0.5}})->addAdaptedText(tr("INVENTORYNOTEXTUREUPLOADED"));
         } else if (!forceReload && preview.item->getIconPath() == preview.item->getIconPath(true))
-            finish(preview);
+            show();
         else
-            awaitDownload(preview);
+            Downloader::await("/store/inventory/" + id + ".tga", show, preview.picture);
     };
-    const auto onError = [preview] {
-        if (preview.picture->destroyed) return;
-        preview.loading->kill();
-        MVMenu::showStatusMessage(tr("REQUESTUNKNOWNERROR"));
-    };
-    Request::queue([id] { download_server_file("customtexture&invid=" + id, 0); },
-                   "morvashop_inventory_" + id + "_texture_prepare", onReply, onError);
+    Request::send({.call = [id] { download_server_file("customtexture&invid=" + id, 0); },
+                   .name = "morvashop_inventory_" + id + "_texture_prepare",
+                   .owner = preview.picture,
+                   .success = onReply,
+                   .failure =
+                       [preview] {
+                           preview.loading->kill();
+                           MVMenu::showStatusMessage(tr("REQUESTUNKNOWNERROR"));
+                       }});
 }
 
 // ---- Another one
@@ -79,20 +66,16 @@ std::string messageIn(const std::string& reply) {
 }
 
 void upload(const CustomizeWindow& window, const std::string& file) {
-    const ElementRef cover = window.cover(tr("INVENTORYUPLOADINGFILE"));
-    const auto onReply = [window, cover] {
-        if (cover->destroyed) return;
-        cover->kill();
-        const std::string reply = get_network_response();
-        if (reply.find("success") != reply.npos) return customizeItemTexture(window, true);
-        MVMenu::showStatusMessage(reply.ends_with("; 0 1") ? tr("REQUESTUNKNOWNERROR") : messageIn(reply));
-    };
-    const auto onError = [cover] {
-        cover->kill();
-        MVMenu::showStatusMessage(tr("REQUESTUNKNOWNERROR"));
-    };
-    Request::queue([id = window.item->inventid, file] { upload_item_texture(id, file); }, "upload_texture", onReply,
-                   onError);
+    Request::send({.call = [id = window.item->inventid, file] { upload_item_texture(id, file); },
+                   .name = "upload_texture",
+                   .cover = window.cover(tr("INVENTORYUPLOADINGFILE")),
+                   .success =
+                       [window](const std::string& reply) {
+                           if (window.overlay->destroyed) return;
+                           if (reply.find("success") != reply.npos) return customizeItemTexture(window, true);
+                           MVMenu::showStatusMessage(reply.ends_with("; 0 1") ? tr("REQUESTUNKNOWNERROR")
+                                                                              : messageIn(reply));
+                       }});
 }
 
 std::string extensionOf(std::string_view file) {
@@ -110,8 +93,7 @@ void offerUpload(const CustomizeWindow& window, const std::string& file) {
 
 void browse(const CustomizeWindow& window) {
     if (!open_file_browser({"Image Files", "jpg;jpeg;png;tga;gif;bmp", "All Files", "*"})) return;
-    add_hook("filebrowser_select", Store::HookName, [window](const std::string& file) {
-        remove_hook("filebrowser_select", Store::HookName);
+    listenOnce("filebrowser_select", [window](const std::string& file) {
         if (!file.empty()) offerUpload(window, file);
         return 1;
     });
@@ -150,37 +132,34 @@ constexpr DisplayMode displayModes[] = {{DEFAULT, "INVENTORYTEXTUREMODEDEFAULT"_
 
 // `box` is the dropdown's, which takes no other choice meanwhile.
 void submitMode(const InventoryItemRef& item, const ElementRef& box, int mode) {
-    const UILoadingMark mark = MVMenu::displayLoadingMark(box, {}, box->size.h / 3);
     box->deactivate();
-    const auto free = [mark, box] {
-        mark.kill();
-        box->activate();
-    };
-    const auto onReply = [item, mode, free] {
-        free();
-        if (get_network_response() != "GATEWAY 0; 0 0") return MVMenu::showStatusMessage(tr("ERRORTRYAGAIN"));
-        MVMenu::showStatusMessage(tr("INVENTORYTEXTUREMODECHANGED"));
-        item->upgrade_level = mode;
-        PlayerInfo::refreshBalances();
-    };
-    const auto onError = [free] {
-        free();
-        MVMenu::showStatusMessage(tr("STOREPURCHASESERVERERROR") + "\n" + get_network_error());
-    };
-    Request::queue([id = item->inventid, mode] { submit_texture_item_mode(id, mode); },
-                   "set_texture_mode" + num(item->inventid), onReply, onError);
+    Request::send({.call = [id = item->inventid, mode] { submit_texture_item_mode(id, mode); },
+                   .name = "set_texture_mode" + num(item->inventid),
+                   .cover = MVMenu::displayLoadingMark(box, {}, box->size.h / 3),
+                   .success =
+                       [=](const std::string& reply) {
+                           box->activate();
+                           if (const GatewayAnswer answer(reply); !answer.isDone)
+                               return MVMenu::showStatusMessage(tr("ERRORTRYAGAIN"));
+                           MVMenu::showStatusMessage(tr("INVENTORYTEXTUREMODECHANGED"));
+                           item->upgrade_level = mode;
+                           PlayerInfo::refreshBalances();
+                       },
+                   .failure =
+                       [box](const std::string& error) {
+                           box->activate();
+                           MVMenu::showStatusMessage(tr("STOREPURCHASESERVERERROR") + "\n" + error);
+                       }});
 }
 
 void addModeChoice(FormRows& rows, const InventoryItemRef& item) {
-    const auto [label, choice] = rows.addHalves();
-    label->addAdaptedText(tr("INVENTORYTEXTUREDISPLAYMODE"), {.align = LEFTMID, .maxscale = 0.8});
-    const auto box = std::make_shared<ElementRef>();
+    const Shared<ElementRef> box;
     std::vector<DropdownElement> modes;
     for (const auto& [mode, name] : displayModes)
         modes.push_back({.text = tr(name),
                          .action = [item, box, mode] { submitMode(item, *box, mode); },
                          .selected = mode == item->upgrade_level});
-    *box = fillWithDropdown(choice, std::move(modes))->selectedElement;
+    *box = fillWithDropdown(rows.addLabelled(tr("INVENTORYTEXTUREDISPLAYMODE")), std::move(modes))->selectedElement;
 }
 }
 
@@ -201,8 +180,7 @@ void customizeItemTexture(const CustomizeWindow& window, bool forceReload) {
     prepare(preview, forceReload);
 
     const auto [uploadPlace, resetPlace] = rows.addHalves();
-    auto uploadButton = fillWithButton(uploadPlace, tr("INVENTORYUPLOADNEWTEXTURE"), [window] { browse(window); });
+    fillWithButton(uploadPlace, tr("INVENTORYUPLOADNEWTEXTURE"), [window] { browse(window); });
     fillWithButton(resetPlace, tr("INVENTORYRESETTEXTURE"), [window] { reset(window); });
-    add_hook("dropfile", Store::HookName, [window](const std::string& file) { return takeDrop(window, file); });
-    uploadButton->killAction = [] { remove_hook("dropfile", Store::HookName); };
+    listen(uploadPlace, "dropfile", [window](const std::string& file) { return takeDrop(window, file); });
 }

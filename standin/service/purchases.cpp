@@ -40,7 +40,10 @@ void ask_to_pay(int item, Callback<void(bool isPaid)> then) {
             state = PurchaseCompleteState::PURCHASE_COMPLETE;
             then(true);
         },
-        [then] { then(false); });
+        [then] {
+            state = PurchaseCompleteState::PURCHASE_ERROR;
+            then(false);
+        });
 }
 
 void register_platform_mtx(const std::vector<int>& items) {
