@@ -1,5 +1,6 @@
 #include "client/base/helpers.h"
 #include "client/menu/menu.h"
+#include "client/ui/listen.h"
 #include "client/ui/registry.h"
 #include "engine/camera.h"
 #include "engine/draw.h"
@@ -67,7 +68,7 @@ ElementRef MVMenu::spawnWindowOverlay(WindowOverlayOptions o) {
         .globalid = o.globalid, .size = {WIN_W, WIN_H}, .bgColor = {0, 0, 0, 0.4}, .interactive = true};
     auto overlay = isAlive(MenuMain) && !o.globalid ? MenuMain->addChild(look) : UIElement::make(look);
     UIOverlays.push_back(overlay.get());
-    overlay->addCustomDisplay(keepOnTop, true);
+    listen(overlay, "draw3d", keepOnTop); // after what is built at the frame's start, and before it is drawn
     if (o.withMouseHandler) overlay->addMouseUpHandler([overlay] { overlay->kill(); });
 
     UIElement::handleMouseHover(MOUSE_X, MOUSE_Y); // what the pointer rested on is covered

@@ -8,6 +8,8 @@
 
 namespace {
 
+using namespace StoreInternal;
+
 constexpr int currencyPack = 1538;
 constexpr const char* pictures = "../textures/menu/store/";
 
@@ -36,15 +38,14 @@ Sale findSale() {
     for (const StoreItem& item : Store::getSaleItems())
         if (item.sale_promotion)
             sale.featured = item;
-        else if (StoreInternal::isIn(StoreInternal::Categories::Colors, item.catid) &&
-                 (!sale.color || item.catid < sale.color->catid))
+        else if (isIn(Categories::Colors, item.catid) && (!sale.color || item.catid < sale.color->catid))
             sale.color = item;
     if (sale.color) sale.colorName = colorNameOf(*sale.color);
     return sale;
 }
 
 void addBadge(const HomeButton& tile, const StoreItem& item) {
-    const auto reduction = StoreInternal::reductionOf(item);
+    const auto reduction = reductionOf(item);
     if (!reduction) return;
     auto badge = tile.imageBoundary->addChild(
         {.pos = {-70, -30}, .size = {70, 30}, .bgColor = tile.color, .shapeType = ROUNDED, .rounded = {5, 0}});
@@ -85,11 +86,6 @@ void showDailySale(const ElementRef& tile, const Sale& sale) {
 
 // ---- Tiles
 
-void openInventory() {
-    if (!Store::Ready) return MVMenu::showStatusMessage(tr("STOREDATALOADERROR"));
-    Store::prepareInventory();
-}
-
 void openFlameForge() {
     close_menu();
     if (!Store::isFlameForgeOpen()) runCmd("ls system/flames"); // which would close an open one
@@ -122,7 +118,7 @@ struct Offer {
 Offer offerOnItem(const StoreDiscount& offer) {
     StoreItem item = Store::getItemInfo(offer.itemid);
     const bool forRealMoney = offer.isForRealMoney();
-    StoreInternal::applyDiscount(item, offer, forRealMoney);
+    applyDiscount(item, offer, forRealMoney);
     return {item.itemid, item.itemname,
             forRealMoney ? "$" + numberFormat(item.now_usd_price, 2)
                          : numberFormat(item.now_qc_price) + " " + tr("WORDQC"),
@@ -143,26 +139,55 @@ std::optional<Offer> offerOnAnything(const StoreDiscount& offer) {
         return Offer{currencyPack, tr("STORENEXTITEMPURCHASE"), price, openTab(Store::Tabs::Colors)};
     return {};
 }
+
+void showPersonalDiscount(const StoreDiscount& offer) {
+    const std::optional<Offer> shown = offer.itemid > 0 ? offerOnItem(offer) : offerOnAnything(offer);
+    if (!shown) return;
+    auto banner = MVMenu::spawnBottomPanel({.bgColor = MV_MENU_DEFAULT_BG_COLOR,
+                                            .hoverColor = MV_MENU_DEFAULT_DARKER_COLOR,
+                                            .pressedColor = MV_MENU_DEFAULT_DARKEST_COLOR,
+                                            .interactive = true},
+                                           1.25);
+    if (!banner) return;
+    banner->addMouseUpHandler(shown->open);
+
+    const double w = banner->size.w, h = banner->size.h, side = w / 4;
+    MVMenu::spawnLabel(banner, {10, 0, side - 20, h}, tr("STORELIMITEDOFFER"), {.maxscale = 0.8});
+    auto box = banner->addChild({.pos = {side, 3},
+                                 .size = {w - 2 * side, h - 6},
+                                 .bgColor = MV_MENU_DEFAULT_ORANGE,
+                                 .shapeType = ROUNDED,
+                                 .rounded = 5,
+                                 .uiColor = UICOLORBLACK});
+    const double icon = box->size.h, text = box->size.w - icon - 20;
+    Store::showItemIcon(box, {5, 2, icon - 4, icon - 4}, shown->icon);
+    MVMenu::spawnLabel(box, {icon + 10, 0, text * 0.6, icon}, shown->name, {.align = LEFTMID, .maxscale = 0.8});
+    MVMenu::spawnLabel(box, {icon + 10 + text * 0.6, 0, text * 0.4, icon}, shown->price,
+                       {.align = RIGHTMID, .maxscale = 0.8});
+
+    auto timeLeft = banner->addChild({.pos = {10 - side, 0}, .size = {side - 20, h}});
+    banner->addCustomDisplay([timeLeft, end = offer.expiryTime, shown = std::string()]() mutable {
+        const std::string now = MVMenu::getTime(end - UIElement::clock, 1) + " " + tr("TIMELEFT");
+        if (now != shown) timeLeft->addAdaptedText(shown = now, {.maxscale = 0.8});
+    });
 }
 
-void Store::showMain() {
-    const ElementRef& viewElement = MVMenu::CurrentSection;
-    viewElement->kill(true);
-    if (!Ready) return awaitCatalogue(viewElement, showMain);
-    usage_event("store");
-
+void build() {
+    const ElementRef& view = MVMenu::CurrentSection;
+    view->kill(true);
     const Sale sale = findSale();
-    using namespace StoreInternal;
     constexpr double left = 0.45, right = (1 - left) / 2, upper = 0.6;
-    const auto tile = [&](const Rect& part) { return addTile(viewElement, part); };
-    MVMenu::showHomeButton(tile({0, 0, left, upper}), {.title = tr("STOREGOTOINVENTORY"),
-                                                       .subtitle = tr("STOREINVENTORYDESC"),
-                                                       .image = "../textures/menu/inventory.tga",
-                                                       .ratio = 0.435,
-                                                       .action = openInventory,
-                                                       .disableUnload = true});
+    const auto tile = [&](const Rect& part) { return addTile(view, part); };
+    const ElementRef inventory = tile({0, 0, left, upper});
+    MVMenu::showHomeButton(inventory, {.title = tr("STOREGOTOINVENTORY"),
+                                       .subtitle = tr("STOREINVENTORYDESC"),
+                                       .image = "../textures/menu/inventory.tga",
+                                       .ratio = 0.435,
+                                       .action = [] { Store::prepareInventory(); },
+                                       .disableUnload = true});
     showColorSale(tile({0, upper, left / 2, 1 - upper}), sale);
     showDailySale(tile({left / 2, upper, left / 2, 1 - upper}), sale);
+    using namespace Store;
     MVMenu::showHomeButton(tile({left, 0, right, 0.5}),
                            tabTile("STORECOLORS"_key, "STORECOLORSDESC"_key, "colors", openTab(Tabs::Colors)));
     MVMenu::showHomeButton(tile({left + right, 0, right, 0.5}),
@@ -177,39 +202,13 @@ void Store::showMain() {
     std::vector<StoreDiscount> offers = Discounts.list;
     std::erase_if(offers, [](const StoreDiscount& offer) { return offer.expiryTime <= UIElement::clock; });
     if (!offers.empty()) showPersonalDiscount(offers[table::randomPlace(offers.size())]);
+    for (Change* change : {&CatalogueChanged, &OffersChanged}) change->listen(inventory, build);
+}
 }
 
-void Store::showPersonalDiscount(const StoreDiscount& offer) {
-    const std::optional<Offer> shown = offer.itemid > 0 ? offerOnItem(offer) : offerOnAnything(offer);
-    if (!shown) return;
-    auto banner = MVMenu::spawnBottomPanel({.bgColor = MV_MENU_DEFAULT_BG_COLOR,
-                                            .hoverColor = MV_MENU_DEFAULT_DARKER_COLOR,
-                                            .pressedColor = MV_MENU_DEFAULT_DARKEST_COLOR,
-                                            .interactive = true},
-                                           1.25);
-    if (!banner) return;
-    banner->addMouseUpHandler(shown->open);
-
-    const auto addText = [](const ElementRef& parent, double x, double width, std::string_view text, int align) {
-        parent->addChild({.pos = {x, 0}, .size = {width, parent->size.h}})
-            ->addAdaptedText(text, {.align = align, .maxscale = 0.8});
-    };
-    const double w = banner->size.w, h = banner->size.h, side = w / 4;
-    addText(banner, 10, side - 20, tr("STORELIMITEDOFFER"), CENTERMID);
-    auto box = banner->addChild({.pos = {side, 3},
-                                 .size = {w - 2 * side, h - 6},
-                                 .bgColor = MV_MENU_DEFAULT_ORANGE,
-                                 .shapeType = ROUNDED,
-                                 .rounded = 5,
-                                 .uiColor = UICOLORBLACK});
-    const double icon = box->size.h, textWidth = box->size.w - icon - 20;
-    Store::showItemIcon(box, {5, 2, icon - 4, icon - 4}, shown->icon);
-    addText(box, icon + 10, textWidth * 0.6, shown->name, LEFTMID);
-    addText(box, icon + 10 + textWidth * 0.6, textWidth * 0.4, shown->price, RIGHTMID);
-
-    auto timeLeft = banner->addChild({.pos = {10 - side, 0}, .size = {side - 20, h}});
-    banner->addCustomDisplay([timeLeft, end = offer.expiryTime, shown = std::string()]() mutable {
-        const std::string now = MVMenu::getTime(end - UIElement::clock, 1) + " " + tr("TIMELEFT");
-        if (now != shown) timeLeft->addAdaptedText(shown = now, {.maxscale = 0.8});
-    });
+void Store::showMain() {
+    MVMenu::CurrentSection->kill(true);
+    if (!Ready) return awaitCatalogue(MVMenu::CurrentSection, showMain);
+    usage_event("store");
+    build();
 }

@@ -161,7 +161,6 @@ struct ModelUpdate {
 namespace Store {
 inline std::optional<int> LastSection, LastSectionId; // where the player left the store
 
-void showPersonalDiscount(const StoreDiscount& offer);
 std::optional<int> getItemMainSection(const StoreItem& item); // its tab
 
 std::optional<int> getSearchCategory(int catid);

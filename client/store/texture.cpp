@@ -29,17 +29,16 @@ void reload(const TexturePreview& preview) {
 // The server makes it ready, and the engine brings it if it is newer.
 void prepare(const TexturePreview& preview, bool forceReload) {
     const std::string id = num(preview.item->inventid);
-    const auto show = [preview] {
+    const auto show = [=](bool isNew) {
         preview.loading->kill();
-        reload(preview);
+        if (isNew || forceReload) reload(preview); // it may have been reset
     };
     const auto onReply = [=](const std::string& reply) {
         if (reply.starts_with("ERROR")) {
-            preview.loading->kill();
-            if (forceReload) reload(preview); // it may have been reset
+            show(false);
             preview.picture->addChild({.bgColor = {0, 0, 0, 0.5}})->addAdaptedText(tr("INVENTORYNOTEXTUREUPLOADED"));
         } else if (!forceReload && preview.item->getIconPath() == preview.item->getIconPath(true))
-            show();
+            show(false);
         else
             Downloader::await("/store/inventory/" + id + ".tga", show, preview.picture);
     };
