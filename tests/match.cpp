@@ -102,6 +102,9 @@ TEST_F(MatchTest, whoPlaysAloneGoesOnHimself) {
     launch.journey = false;
     set_gameover(GAMEOVER_TYPE::END_SCORE, 1);
     unfreeze_game();
+    frames(20);
+    space();
+    EXPECT_EQ(match::world.match_frame, 20) << "he may have meant another turn";
     frames(300);
     EXPECT_EQ(match::world.match_frame, match::afterwards);
     EXPECT_TRUE(match::isOver());

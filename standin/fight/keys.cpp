@@ -6,6 +6,7 @@
 #include "engine/options.h"
 #include "standin/fight/course.h"
 #include "standin/fight/fighters.h"
+#include "standin/fight/referee.h"
 #include "standin/journal.h"
 #include "standin/picture/scene.h"
 #include "standin/talk/console.h"
@@ -41,6 +42,16 @@ void toggleHand() {
 }
 void toggleHands() {
     if (Fighter* fighter = mine()) fighter->grips.fill(!std::max(fighter->grips[0], fighter->grips[1]));
+}
+// Who ends turns in haste presses the key once more than there are turns: that mustn't hide how the fight ended.
+void endTurn(bool single) {
+    constexpr int haste = 60; // frames
+    if (world.replay_mode)
+        match::start();
+    else if (!match::isOver() || world.game_type)
+        match::step(single);
+    else if (world.match_frame - referee::verdict.end >= haste)
+        match::start();
 }
 void toggleGhost(int mode) {
     journal::unnoted([mode] { set_ghost(get_ghost() == mode ? int(GhostMode::GHOST_NONE) : mode); });
@@ -117,7 +128,7 @@ bool match::keyAction(int code, const input::Modifiers& with) {
     if (world.game_type && (code == 'e' || code == 'r' || code == 'p')) return false; // a room's fight is everybody's
     // clang-format off
     switch (code) {
-    case ' ': world.replay_mode || (isOver() && !world.game_type) ? start() : step(shift); break;
+    case ' ': endTurn(shift); break;
     case 'e': playback::edit(); break;
     case 'r': playback::rewind(); break;
     case 'p': pause(shift); break;

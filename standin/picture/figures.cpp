@@ -20,6 +20,8 @@ using Drawings = std::vector<Drawing>;
 
 // Tori wears white, uke blue.
 constexpr Color clothes[] = {{0.97, 0.96, 0.93}, {0.36, 0.50, 0.70}, {0.62, 0.70, 0.58}, {0.72, 0.60, 0.50}};
+constexpr Color ghosts[] = {
+    {0.60, 0.52, 0.86}, {0.30, 0.66, 0.90}, {0.42, 0.66, 0.34}, {0.82, 0.50, 0.34}}; // unlike them
 constexpr Color skin = {0.96, 0.86, 0.76};
 constexpr const char* face = "custom/tori/head.tga"; // of who has none of his own
 
@@ -173,7 +175,7 @@ void addGhosts(Drawings& drawings) {
         if (!arena::isShown(player)) continue;
         if (ghost::mode == GhostMode::GHOST_SELECTED && match::world.selected_player != player) continue;
         const Fighter &now = fighters::all[size_t(player)], &then = moment.all[size_t(player)];
-        const Color color = paletteOr(looks::all[size_t(player)].ghost, clothes[player]);
+        const Color color = paletteOr(looks::all[size_t(player)].ghost, ghosts[player]);
         // What hardly moves would only blur the fighter himself.
         const auto addMoved = [&](Drawing drawing, const Vector3Base& way) {
             drawing.ghost = true;
