@@ -369,7 +369,7 @@ TEST_F(Online, aCancelledPurchaseOnSteamIsntTheLastOne) {
     EXPECT_EQ(get_purchase_done(), PurchaseCompleteState::PURCHASE_COMPLETE);
     run_cmd("steam purchase 43");
     dialog::answer(false);
-    EXPECT_EQ(get_purchase_done(), PurchaseCompleteState::PURCHASE_UNKNOWN);
+    EXPECT_EQ(get_purchase_done(), PurchaseCompleteState::PURCHASE_ERROR);
 }
 
 TEST_F(Network, aTaskWaitsForTheDialogBox) {
