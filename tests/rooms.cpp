@@ -4,6 +4,8 @@
 #include "standin/frame.h"
 #include "standin/service/account.h"
 #include "standin/service/network.h"
+#include "standin/talk/console.h"
+#include "standin/talk/crowd.h"
 #include "tests/game.h"
 
 // What is known of rooms, players and the ranked season, without the screens.
@@ -219,4 +221,29 @@ TEST_F(Season, isAskedForAnewWhenItMayHaveChanged) {
     EXPECT_FALSE(Ranking::PlayerModRanking || Ranking::PlayerGameStats || Ranking::LastBalance);
     EXPECT_EQ(asked(), "fd");
     EXPECT_EQ(Ranking::PlayerModRanking->size(), 1);
+}
+
+// Where nobody else is, a clockwork stands in for the others.
+TEST_F(Rooms, areAliveForAPlayer) {
+    launch.journey = false;
+    clocks::step = 0.1;
+    account::known.nick = "Ann";
+    ASSERT_EQ(rooms::join("duel1"), "");
+    const auto isHeard = [](std::string_view text, int type = MSGTYPE::SERVER) {
+        for (int i = 0; i < 4000; ++i) {
+            if (std::ranges::any_of(console::lines,
+                                    [&](const auto& l) { return l.type == type && l.text.find(text) != l.text.npos; }))
+                return true;
+            play_frame();
+        }
+        return false;
+    };
+    EXPECT_TRUE(isHeard("You are in duel1"));
+    EXPECT_TRUE(isHeard(" beats "));
+    crowd::hear("Mothwing");
+    EXPECT_TRUE(isHeard("Mothwing^07>", MSGTYPE::WHISPER));
+    EXPECT_TRUE(rooms::self());
+    rooms::leave();
+    for (int i = 0; i < 5; ++i) play_frame();
+    EXPECT_EQ(get_world_state().game_type, 0);
 }

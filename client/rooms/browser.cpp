@@ -1,4 +1,5 @@
 #include "client/rooms/internal.h"
+#include "client/tools/tools.h"
 
 // The screen of the rooms on offer: the list at the left, what is known of the selected one at the right.
 
@@ -45,7 +46,7 @@ std::array<Rect, columnCount> cellsOf(const UIElementSize& row) {
     return cells;
 }
 
-std::string sortName(std::string_view field) {
+std::string GetSortNameFromId(std::string_view field) {
     if (field == "name") return tr("ROOMLISTSORTEDBYNAME");
     if (field == "num_players") return tr("ROOMLISTSORTEDBYPLAYERS");
     const auto column = std::ranges::find(columns, field, &Column::field);
@@ -53,7 +54,7 @@ std::string sortName(std::string_view field) {
 }
 
 // All headers are as large as the longest one can be.
-void addHeaders(const ElementRef& bar, double width, const BrowserRef& browser) {
+void showRoomListLegend(const ElementRef& bar, double width, const BrowserRef& browser) {
     std::vector<ElementRef> labels;
     double scale = 1;
     for (int i = 0; i < columnCount; ++i) {
@@ -123,16 +124,14 @@ void showBelt(const ElementRef& row, const Rect& cell, int limit, double opacity
                          {.side = POPUP_BELOW});
 }
 
-std::string modName(const std::string& file) { return file.ends_with(".mvm") ? file.substr(0, file.size() - 4) : file; }
-
-void fillRow(const ElementRef& row, const RoomRef& room) {
+void showRoomListButton(const ElementRef& row, const RoomRef& room) {
     const double opacity = matchesBelt(*room) ? 1 : 0.6;
     row->uiColor = Color{1, 1, 1, opacity};
     const auto cells = cellsOf(row->size);
     MVMenu::spawnLabel(row, cells[0], num(room->id), cellText(CENTERMID));
     MVMenu::spawnLabel(row, cells[1], room->name, cellText(LEFTMID));
     showDescription(row, cells[2], *room, opacity);
-    MVMenu::spawnLabel(row, cells[3], modName(room->mod), cellText(CENTERMID));
+    MVMenu::spawnLabel(row, cells[3], Mods::NameOf(room->mod), cellText(CENTERMID));
     showBelt(row, cells[4], room->min_belt, opacity);
     showBelt(row, cells[5], room->max_belt, opacity);
     MVMenu::spawnLabel(row, cells[6], num(room->num_players) + " / " + num(room->max_clients), cellText(CENTERMID));
@@ -158,13 +157,13 @@ ElementRef addCaption(const ElementRef& holder, size_t place, double height, con
 
 void addRooms(const ScrollableList& list, double height, const std::vector<RoomRef>& rooms, const Marked& marked) {
     const ElementRef& holder = list.listingHolder;
-    std::vector<ElementRef> rows = showFeatured(holder, height, marked);
+    std::vector<ElementRef> rows = showRoomListFeatured(holder, height, marked);
     const auto addHeading = [&](const std::string& text, std::string_view help = {}) {
         rows.push_back(addCaption(holder, rows.size(), height, text, help));
     };
     const RoomListFilters& filters = RoomList::Filters;
     const bool isGrouped = in_array("id", filters.SortBy);
-    if (!isGrouped) addHeading(tr("ROOMLISTSORTEDBY") + " " + sortName(filters.SortBy[0]));
+    if (!isGrouped) addHeading(tr("ROOMLISTSORTEDBY") + " " + GetSortNameFromId(filters.SortBy[0]));
     ElementRef first;
     bool hasPrivate = false;
     for (const RoomRef& room : rooms) {
@@ -172,7 +171,7 @@ void addRooms(const ScrollableList& list, double height, const std::vector<RoomR
             addHeading(tr("ROOMLISTOFFICIALROOMS"), tr("ROOMLISTOFFICIALROOMSINFO"));
         if (isGrouped && !room->is_official && !std::exchange(hasPrivate, true)) addHeading(tr("ROOMLISTPRIVATEROOMS"));
         const ElementRef row = MVMenu::spawnRow(holder, rows.size(), height);
-        fillRow(row, room);
+        showRoomListButton(row, room);
         row->addMouseUpHandler(selectOrJoin(room, [row, marked] { marked.mark(row, MV_MENU_DEFAULT_LIGHTER_COLOR); }));
         if (!first) first = row;
         rows.push_back(row);
@@ -187,7 +186,7 @@ void showRoomList(const BrowserRef& browser, bool reloadFeatured) {
     area->kill(true);
     const double height = math::clamp(WIN_H / 20, 45, 70);
     const ScrollableList list = MVMenu::prepareScrollableList(area, {.firstBarSize = height});
-    addHeaders(list.firstBar, list.listingHolder->size.w, browser);
+    showRoomListLegend(list.firstBar, list.listingHolder->size.w, browser);
     MVMenu::addBottomBloodSmudge(list.secondBar, 1);
     const std::vector<RoomRef> rooms = RoomList::getFilteredList();
     if (rooms.empty())

@@ -113,8 +113,9 @@ void displayCreateRoomMods(const ElementRef& view, const ElementRef& footer, con
     ModListOptions mods{.list = MVMenu::prepareScrollableList(view, {.firstBarSize = 76, .secondBarSize = 0}),
                         .inWindow = true};
     const ElementRef& bar = mods.list.firstBar;
-    mods.field = MVMenu::spawnTextField2(bar, {5, 4, bar->size.w - 10, fieldHeight}, mod, "Room mod",
-                                         {.textScale = 0.8, .customRegex = onlyLettersAnd(".-_")});
+    mods.field =
+        MVMenu::spawnTextField2(bar, {5, 4, bar->size.w - 10, fieldHeight}, mod, "Room mod",
+                                {.textScale = 0.8, .customRegex = onlyLettersAnd(".-_"), .keepFocusOnHide = true});
     mods.title = bar->addChild({.pos = {10, fieldHeight + 6}, .size = {bar->size.w - 20, 30}});
     mods.choose = [field = mods.field](const std::string& file) {
         field->clearTextfield();

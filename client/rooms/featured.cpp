@@ -79,7 +79,8 @@ void RoomListInternal::chooseFeatured(const std::vector<RoomRef>& rooms) {
     }
 }
 
-std::vector<ElementRef> RoomListInternal::showFeatured(const ElementRef& holder, double height, const Marked& marked) {
+std::vector<ElementRef> RoomListInternal::showRoomListFeatured(const ElementRef& holder, double height,
+                                                               const Marked& marked) {
     if (featured.empty()) return {};
     constexpr double gap = 10;
     std::array<ElementRef, 2> rows;

@@ -28,7 +28,7 @@ Callback<void()> selectOrJoin(const RoomRef& room, Callback<void()> select);
 // ---- featured.cpp
 void chooseFeatured(const std::vector<RoomRef>& rooms); // some with players in them, by chance
 // Shows as many as fit side by side, in two rows of the list. Gives these rows; none without such a room.
-std::vector<ElementRef> showFeatured(const ElementRef& holder, double rowHeight, const Marked& marked);
+std::vector<ElementRef> showRoomListFeatured(const ElementRef& holder, double rowHeight, const Marked& marked);
 // ---- filters.cpp
 void showFilters(Callback<void()> changed);
 }

@@ -130,23 +130,30 @@ void addModeration(Controls& rows, const QueueListPlayerInfo& player, bool bySta
     rows.add(byStaff && !isProtected, "QUEUELISTDROPDOWNIPBAN"_key, [name = rows.name] { placeIPBan(name); });
 }
 
-void addMassControls(Controls& rows) {
+void fillMassControls(const ElementRef& holder) {
     const auto tell = [](const char* command) {
         return [command] {
             tellServer(command);
             DestroyPopup();
         };
     };
-    const auto ask = [tell](std::string_view question, const char* command) {
-        return [=] { MVMenu::showConfirmationWindow(tr(question), tell(command)); };
+    const auto ask = [&](std::string_view question, const char* command) {
+        return [=, confirmed = tell(command)] {
+            // After a no the same can be chosen again.
+            MVMenu::showConfirmationWindow(tr(question), confirmed,
+                                           {.cancelAction = [holder] { fillMassControls(holder); }});
+        };
     };
-    auto holder = rows.box->addChild(
-        {.pos = {0, rows.y}, .size = {rows.box->size.w, rowHeight}, .bgColor = MV_MENU_DEFAULT_BG_COLOR});
+    holder->kill(true);
     addChoices(holder, "QUEUELISTDROPDOWNMASSCONTROLS"_key,
                {{tr("QUEUELISTDROPDOWNSCRAMBLE"), ask("QUEUELISTDROPDOWNSCRAMBLECONFIRM"_key, "scramble")},
                 {tr("QUEUELISTDROPDOWNSPECTATEALL"), ask("QUEUELISTDROPDOWNSPECALLCONFIRM"_key, "specall")},
                 {tr("QUEUELISTDROPDOWNMUTEALL"), tell("muteall")},
                 {tr("QUEUELISTDROPDOWNUNMUTEALL"), tell("unmuteall")}});
+}
+void addMassControls(Controls& rows) {
+    fillMassControls(rows.box->addChild(
+        {.pos = {0, rows.y}, .size = {rows.box->size.w, rowHeight}, .bgColor = MV_MENU_DEFAULT_BG_COLOR}));
     rows.y += rowHeight + 2;
 }
 

@@ -15,10 +15,10 @@ namespace {
 
 constexpr double frameWidth = 400, rowHeight = 25, scrollWidth = 8, flagSide = 16;
 
-ElementRef frame;
+ElementRef MainElement;
 ScrollableList list;
 Shared<double> position = 0.; // where it is scrolled to
-int hud = 1;                  // the option, as it was last seen
+int LastHudOption = 1;        // the option, as it was last seen
 bool isOutdated = false;
 
 void drawName(UIElement& plate, const std::string& caption) {
@@ -55,7 +55,7 @@ void addMarks(const ElementRef& plate, const QueueListPlayerInfo& player) {
     MVMenu::displayPopup(icon, tr(badge->text), {.side = POPUP_LEFT, .maxHeight = rowHeight});
 }
 
-void addPlate(const QueueListPlayerRef& player) {
+void AddPlayer(const QueueListPlayerRef& player) {
     const std::string caption = captionOf(*player);
     const double width = get_string_length(caption, FONTS::SMALL) + 5, beside = player->spectator ? 10 : 10 + flagSide;
     Color color = getNameColor(*player);
@@ -72,32 +72,33 @@ void addPlate(const QueueListPlayerRef& player) {
     plate->addMouseUpRightHandler(open);
 }
 
-void addFrame() {
+void ReloadMainView() {
     const WindowSafeSize safe = get_window_safe_size();
     const double margin = std::max<double>(safe.x, WIN_W - safe.width - safe.x);
-    frame = UIElement::make({.globalid = QueueList::Globalid,
-                             .pos = {WIN_W - frameWidth - margin, 150},
-                             .size = {frameWidth, safe.y + safe.height - 350}});
+    MainElement = UIElement::make({.globalid = QueueList::Globalid,
+                                   .pos = {WIN_W - frameWidth - margin, 150},
+                                   .size = {frameWidth, safe.y + safe.height - 350}});
     list = MVMenu::prepareScrollableList(
-        frame, {.firstBarSize = 1, .scrollSize = scrollWidth, .accentColor = Color{0, 0, 0, 0}});
+        MainElement, {.firstBarSize = 1, .scrollSize = scrollWidth, .accentColor = Color{0, 0, 0, 0}});
     for (const ElementRef& e : {list.firstBar, list.secondBar, list.listingView}) e->clickThrough = true;
 }
 
 void showList() {
     isOutdated = false;
-    if (!MVMenu::isAlive(frame)) addFrame();
+    if (!MVMenu::isAlive(MainElement)) ReloadMainView();
     std::vector<ElementRef> rows;
     double widest = 0;
     for (const auto* players : {&QueueList::Cache.Players.Bouts, &QueueList::Cache.Players.Specs})
         for (const QueueListPlayerRef& player : *players) {
             if (!player) continue;
-            if (!player->button) addPlate(player);
+            if (!player->button) AddPlayer(player);
             player->button->moveTo({}, double(rows.size()) * rowHeight);
             widest = std::max(widest, player->button->size.w);
             rows.push_back(player->button);
         }
     // No larger than its names, so that the game beside them stays free.
-    const UIElementSize size(widest + 2 * rowHeight, std::min(frame->size.h - 2, double(rows.size()) * rowHeight));
+    const UIElementSize size(widest + 2 * rowHeight,
+                             std::min(MainElement->size.h - 2, double(rows.size()) * rowHeight));
     list.listingView->size = size;
     list.listingView->moveTo(-size.w, 1);
     list.listingHolder->size = {size.w - scrollWidth, size.h};
@@ -107,22 +108,22 @@ void showList() {
     if (PopupWindow) PopupWindow->reload(); // over the new names
 }
 
-void clear() {
+void Destroy() {
     DestroyPopup();
-    if (frame) frame->kill();
+    if (const ElementRef old = std::exchange(MainElement, nullptr)) old->kill();
     QueueList::Cache = {};
 }
-void reload() {
-    if (hud && readRoom())
+void Reload() {
+    if (LastHudOption && readRoom())
         isOutdated = true;
     else
-        clear();
+        Destroy();
 }
 
-void watch() {
-    if (const int option = get_option("hud"); option != hud) {
-        hud = option;
-        reload();
+void UpdateVisibility() {
+    if (const int option = get_option("hud"); option != LastHudOption) {
+        LastHudOption = option;
+        Reload();
     }
     // What is added comes to lie over an open window, and would take its clicks.
     if (isOutdated && !UIScrollbarIgnore) showList();
@@ -131,11 +132,11 @@ void watch() {
 
 void QueueList::load() {
     for (const char* event : {"new_game", "new_mp_game", "bout_update", "spec_update"})
-        add_hook(event, HookName, reload);
+        add_hook(event, HookName, Reload);
     add_hook("resolution_changed", HookName, [] {
-        clear();
-        reload();
+        Destroy();
+        Reload();
     });
-    add_hook("pre_draw", HookName, watch);
-    reload();
+    add_hook("pre_draw", HookName, UpdateVisibility);
+    Reload();
 }

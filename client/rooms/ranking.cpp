@@ -1,5 +1,6 @@
 #include "client/menu/place.h"
 #include "client/rooms/internal.h"
+#include "client/tools/tools.h"
 
 // The player's part in the ranked season, beside the best of all.
 
@@ -8,10 +9,6 @@ using namespace RankingInternal;
 namespace {
 
 constexpr double gap = 10;
-
-std::string withoutEnding(const std::string& mod) {
-    return mod.ends_with(".mvm") ? mod.substr(0, mod.size() - 4) : mod;
-}
 
 ElementRef addTile(const ElementRef& side, const Rect& rect, bool isButton) {
     return side->addChild({.pos = {rect.x, rect.y},
@@ -55,7 +52,7 @@ void showTier(const ElementRef& view, const PlayerInfoRanking& me) {
                                 .bgImage = me.tier->image,
                                 .imageColor = me.qualifying ? Color{0.2, 0.2, 0.2, 1} : UICOLORWHITE});
     placeFrom(*icon, middle - drawn / 2, top - (drawn - side) / 2);
-    constexpr double lineHeight = 35;
+    const double lineHeight = std::min(35., side / 3);
     const double y = top + side - 2 * lineHeight;
     view->addChild({.pos = {0, y}, .size = {view->size.w, lineHeight}, .uiShadowColor = MV_MENU_DEFAULT_DARKER_COLOR})
         ->addAdaptedText(me.tier->title, {.font = FONTS::BIG, .maxscale = MVMenu::headingScale(0.6), .shadow = 4});
@@ -107,7 +104,7 @@ void showRating(const ElementRef& view, const PlayerInfoRanking& me) {
     if (games) played += "\n" + num(math::round(10000. * me.wins / games) / 100) + "% " + tr("MATCHMAKEWINRATE");
     MVMenu::spawnLabel(view, {0, y, w, eloHeight}, fixed(me.elo.value_or(0)) + " " + tr("MATCHMAKEELO"),
                        {.font = FONTS::BIG, .maxscale = MVMenu::headingScale(0.6)});
-    MVMenu::spawnLabel(view, {0, y + eloHeight, w, h / 4}, played, {.align = CENTER, .maxscale = 0.9});
+    MVMenu::spawnLabel(view, {0, y + eloHeight, w, h - y - eloHeight}, played, {.align = CENTER, .maxscale = 0.9});
 }
 
 void ShowUserEloStats(const ElementRef& card) {
@@ -140,7 +137,7 @@ void ShowUserModStats(const ElementRef& tile) {
         auto row = MVMenu::spawnButton(area, {7, double(i) * height + 2, area->size.w - 14, height - 4}, {},
                                        [mod] { ShowModRanking(mod); });
         const double w = row->size.w - 20, h = row->size.h / 2;
-        MVMenu::spawnLabel(row, {10, 2, w, h - 2}, withoutEnding(mod.name), {.align = LEFTMID, .maxscale = 0.9});
+        MVMenu::spawnLabel(row, {10, 2, w, h - 2}, Mods::NameOf(mod.name), {.align = LEFTMID, .maxscale = 0.9});
         MVMenu::spawnLabel(row, {10, h, w, h - 2},
                            tr("MATCHMAKERANK") + " " + num(mod.rank) + ", " + num(mod.elo) + " " + tr("MATCHMAKEELO"),
                            {.font = FONTS::LMEDIUM, .align = RIGHTMID, .maxscale = 0.7});
@@ -180,7 +177,7 @@ void ShowUserGameStat(const ElementRef& tile, const GameStat& stat) {
                        GetShortenedValue(value.seasonal.value_or(0)) + "\nthis season",
                        {.font = FONTS::BIG, .maxscale = MVMenu::headingScale(0.6), .shadow = 2});
     MVMenu::spawnLabel(tile, {gap, h - 40, w - 2 * gap, 30}, GetShortenedValue(value.weekly.value_or(0)) + " past week",
-                       {.maxscale = 0.8, .shadow = 2});
+                       {.font = FONTS::LMEDIUM, .maxscale = 0.75});
 }
 
 // Shows an element's content now and whenever it has changed.

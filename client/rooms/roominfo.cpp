@@ -6,7 +6,7 @@ using namespace RoomListInternal;
 
 namespace {
 
-ElementRef infoView;
+ElementRef RoomInfoView;
 
 // "Silver - Gold", of a ranked room's limits; empty for one without any.
 std::string tiersOf(const RoomListInfo& room) {
@@ -63,17 +63,17 @@ void RoomListInternal::prepareInfoView(const ElementRef& column) {
     constexpr double buttonHeight = 50, margin = 10;
     MVMenu::addBottomBloodSmudge(column, 2);
     const double w = column->size.w - 2 * margin, h = column->size.h - buttonHeight - 3 * margin;
-    infoView = column->addChild({.pos = {margin, margin}, .size = {w, h}});
+    RoomInfoView = column->addChild({.pos = {margin, margin}, .size = {w, h}});
     MVMenu::spawnButton(column, {margin, -buttonHeight - margin, w, buttonHeight}, tr("ROOMLISTCREATEROOM"),
                         RoomList::createRoom);
 }
 
 void RoomListInternal::showRoomInfo(const RoomRef& room) {
-    if (!MVMenu::isAlive(infoView)) return;
-    infoView->kill(true);
+    if (!MVMenu::isAlive(RoomInfoView)) return;
+    RoomInfoView->kill(true);
     const double height = math::clamp(WIN_H / 40, 20, 32);
     const ScrollableList list = MVMenu::prepareScrollableList(
-        infoView, {.firstBarSize = 0, .secondBarSize = 50, .accentColor = MV_MENU_DEFAULT_BG_COLOR});
+        RoomInfoView, {.firstBarSize = 0, .secondBarSize = 50, .accentColor = MV_MENU_DEFAULT_BG_COLOR});
     const ElementRef &holder = list.listingHolder, &bar = list.secondBar;
     const auto rows = wrapped(linesAbout(*room), holder->size.w - 20);
     const auto build = [holder, rows, height](size_t place) {

@@ -43,7 +43,7 @@ table::SortKey<RoomRef> sortKey(std::string_view field, bool order) {
     return by(&Room::id);
 }
 
-void cacheRooms() {
+void CacheRooms() {
     const int count = get_roomlist_num_rooms().value_or(0);
     for (int i = 0; i < count; ++i) {
         const auto room = get_roomlist_room_info(i);
@@ -56,7 +56,7 @@ void cacheRooms() {
 void update(const std::string& error) {
     ResetCache();
     UpdateError = error;
-    if (error.empty()) cacheRooms();
+    if (error.empty()) CacheRooms();
     Updated.tell();
 }
 }

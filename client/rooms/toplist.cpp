@@ -1,5 +1,6 @@
 #include "client/home/home.h"
 #include "client/rooms/internal.h"
+#include "client/tools/tools.h"
 #include "engine/clock.h"
 #include "engine/network.h"
 
@@ -81,7 +82,8 @@ ScrollableList ShowToplist(const ElementRef& view, const Toplist& list, const st
                                    .inWindow = !list.isGlobal});
 }
 
-void ask(const ElementRef& view, const std::string& mod, Callback<void(const std::string& reply)> show) {
+void refreshRankingToplist(const ElementRef& view, const std::string& mod,
+                           Callback<void(const std::string& reply)> show) {
     const auto showFailure = [view] {
         view->kill(true);
         MVMenu::addBottomBloodSmudge(view, 2);
@@ -101,7 +103,7 @@ void RankingInternal::showGlobalToplist(const ElementRef& view) {
     };
     if (Ranking::EloRanking && clock_date() - Ranking::EloRankingTimestamp <= Ranking::ToplistStalePeriod)
         return show();
-    ask(view, "", [show](const std::string& reply) {
+    refreshRankingToplist(view, "", [show](const std::string& reply) {
         Ranking::EloRanking = ParseMainData(reply);
         Ranking::EloRankingTimestamp = clock_date();
         show();
@@ -111,10 +113,10 @@ void RankingInternal::showGlobalToplist(const ElementRef& view) {
 void RankingInternal::ShowModRanking(const RankingPlayerModData& mod) {
     const double margin = MVMenu::UserBar->size.h + 20;
     const MenuWindow window = MVMenu::spawnWindow({math::clamp(WIN_W / 3, 350, 500), WIN_H - 2 * margin}, {}, false);
-    const std::string name = mod.name.ends_with(".mvm") ? mod.name.substr(0, mod.name.size() - 4) : mod.name;
-    const std::string title = tr("RANKINGMODBESTPLAYERS1") + " " + name + " " + tr("RANKINGMODBESTPLAYERS2");
+    const std::string title =
+        tr("RANKINGMODBESTPLAYERS1") + " " + Mods::NameOf(mod.name) + " " + tr("RANKINGMODBESTPLAYERS2");
     const PlayerInfoRanking standing{.rank = mod.rank, .elo = mod.elo, .wins = mod.wins, .loses = mod.loses};
-    ask(window.view, num(mod.modid), [window, title, standing](const std::string& reply) {
+    refreshRankingToplist(window.view, num(mod.modid), [window, title, standing](const std::string& reply) {
         Toplist list = withMe(ParseMainData(reply), standing);
         list.isGlobal = false;
         window.addTitle(ShowToplist(window.view, list, "").firstBar, title);

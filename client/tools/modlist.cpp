@@ -19,7 +19,6 @@ ModFolderRef root, current; // the tree that was read last, and the open folder 
 std::string_view nameOf(const ModFolder& folder) {
     return std::string_view(folder.name).substr(folder.name.rfind('/') + 1);
 }
-std::string withoutEnding(std::string_view mod) { return std::string(mod.substr(0, mod.size() - modEnding.size())); }
 
 // What isn't hidden and has no ending, such as "readme.txt" has.
 bool isFolder(std::string_view name) {
@@ -63,10 +62,10 @@ void addFolder(Rows& rows, const ModFolderRef& folder, int depth = 0) {
     rows.push_back({folderIcon, Mods::CleanFolderName(nameOf(*folder)), depth, folder});
 }
 void addMod(Rows& rows, const std::string& mod, const char* icon = nullptr, int depth = 0) {
-    rows.push_back({icon, withoutEnding(mod), depth, nullptr, mod});
+    rows.push_back({icon, Mods::NameOf(mod), depth, nullptr, mod});
 }
 bool isFound(std::string_view mod, const std::string& search) {
-    return lowerCase(withoutEnding(mod)).find(search) != std::string::npos;
+    return lowerCase(Mods::NameOf(mod)).find(search) != std::string::npos;
 }
 
 // Folders in which nothing is found are left out.
@@ -163,6 +162,9 @@ void Mods::RefreshCurrentFolder() {
     if (!current) current = root;
 }
 
+std::string Mods::NameOf(std::string_view file) {
+    return std::string(file.substr(0, file.ends_with(modEnding) ? file.size() - modEnding.size() : file.npos));
+}
 std::string Mods::CleanFolderName(std::string_view name) {
     const auto letters = splitCharacters(name);
     const auto is = [&](size_t i, auto change) { return i < letters.size() && change(letters[i]) != letters[i]; };

@@ -28,6 +28,7 @@ inline const Shared<double> ListShift = 0.; // where the list is scrolled to: 0 
 
 ModFolderRef GetModFiles(const std::string& path = "data/mod"); // read anew, with all below it
 void RefreshCurrentFolder();                                    // the same, for the folder that is open
+std::string NameOf(std::string_view file);                      // "judo" of "judo.mvm"
 std::string CleanFolderName(std::string_view name);             // "ClassicMods" as players read it
 void SpawnMainList(const ModListOptions& options);              // of the folder that was open last
 }

@@ -126,6 +126,7 @@ bool match::keyAction(int code, const input::Modifiers& with) {
         return true;
     }
     if (world.game_type && (code == 'e' || code == 'r' || code == 'p')) return false; // a room's fight is everybody's
+    if (world.game_type && code == ' ' && !players_accept_input()) return false; // and its turns end for those in it
     // clang-format off
     switch (code) {
     case ' ': endTurn(shift); break;

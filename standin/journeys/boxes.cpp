@@ -56,9 +56,10 @@ std::vector<Shape> shapes() {
     return found;
 }
 
-// The hint of an empty field is half transparent, and its cursor is no text.
-bool isEmpty(const Box& field) {
+// The hint of an empty field is half transparent, and its cursor is no text. What was drawn before lies under it.
+bool isEmpty(const Box& field, long when) {
     for (const Drawn& call : drawn) {
+        if (call.when < when) continue;
         const auto text = textOf(call);
         if (text && text->color.a > 0.5 && drawn.text(call, 0) != "|" && isSamePlace(text->box, field)) return false;
     }
@@ -73,7 +74,8 @@ std::vector<Seen> boxes() {
         const Box& box = all[i].seen.box;
         if (!isInWindow(box) || all[i].seen.color.a < 1) continue; // a scroll bar's thumb lets the list shine through
         const bool isFramed = i > 0 && isInside(all[i - 1].seen.box, box);
-        if (all[i].isRound || (isFramed && (isNear(box.w, box.h) || isEmpty(box)))) found.push_back(all[i].seen);
+        if (all[i].isRound || (isFramed && (isNear(box.w, box.h) || isEmpty(box, all[i].seen.when))))
+            found.push_back(all[i].seen);
     }
     return found;
 }

@@ -46,7 +46,7 @@ void drawHint() {
         panel::drawHints({{"P", pause}});
     else if (match::isOver() && !world.game_type)
         panel::drawHints({{"SPACE", "a new fight"}, {"R", "watch it again"}, {"F", "save the replay"}});
-    else if (is_game_frozen()) {
+    else if (is_game_frozen() && (!world.game_type || players_accept_input())) {
         panel::drawHints({{"", "", drawState<JOINT_STATE::FORWARD>},
                           {"", "contract or extend", drawState<JOINT_STATE::BACK>},
                           {"", "hold", drawState<JOINT_STATE::HOLD>},

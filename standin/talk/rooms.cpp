@@ -1,5 +1,6 @@
 #include "standin/talk/rooms.h"
 #include "client/base/text.h"
+#include "engine/clock.h"
 #include "engine/globals.h"
 #include "engine/hooks.h"
 #include "standin/clock.h"
@@ -9,6 +10,7 @@
 #include "standin/service/account.h"
 #include "standin/service/network.h"
 #include "standin/talk/console.h"
+#include "standin/talk/crowd.h"
 #include "standin/talk/words.h"
 #include <algorithm>
 #include <fstream>
@@ -85,11 +87,12 @@ bool set(Room& r, std::string_view field, std::string_view value) {
     if (field == "mod") return read(r.gamerules.mod, value);
     if (field == "reactiontime") return read(r.gamerules.reactiontime, value);
     if (field == "password") return r.is_password_protected = read(r.password, value);
-    if (field != "players") return set<RoomListInfo>(r, roomFields, field, value);
-    r.players.clear();
+    const bool watching = field == "watching";
+    if (field != "players" && !watching) return set<RoomListInfo>(r, roomFields, field, value);
+    if (!watching) r.players.clear();
     while (!value.empty()) {
         const size_t end = std::min(value.find(','), value.size());
-        r.players.emplace_back(value.substr(0, end));
+        r.players.push_back((watching ? "\x0b" : "") + std::string(value.substr(0, end)));
         value.remove_prefix(std::min(end + 1, value.size()));
     }
     r.num_players = int(r.players.size());
@@ -97,6 +100,7 @@ bool set(Room& r, std::string_view field, std::string_view value) {
 }
 bool set(Player& player, std::string_view field, std::string_view value) {
     if (field == "address") return read(player.address, value);
+    if (field == "entry") return read(player.hasEntry, value);
     if (field != "in") return set<QueuePlayerInfo>(player, playerFields, field, value);
     player.spectates = value == "spectators";
     return player.spectates || value == "queue";
@@ -227,6 +231,13 @@ void rooms::removePlayer(std::string_view nick) {
     changed = true;
 }
 
+std::string rooms::stranger() {
+    std::vector<std::string> strangers;
+    for (const Player& player : known)
+        if (!find(player.nick) && !sameName(player.nick, ownNick())) strangers.push_back(player.nick);
+    return strangers.empty() ? "" : strangers[size_t(random_number() * double(strangers.size()))];
+}
+
 std::string rooms::join(std::string_view name, std::string_view password) {
     readOffers();
     if (name.empty()) return "Which room? /join NAME";
@@ -261,6 +272,7 @@ void rooms::advance() {
     if (dialog::isOpen()) return;
     if (!own.empty() && !entered && joined != clocks::frame) arrive();
     answer();
+    crowd::advance();
     if (std::exchange(isReady, false) && current()) {
         journal::unnoted([] { start_new_game(); });
         call_hook("new_game_mp");
@@ -270,10 +282,22 @@ void rooms::advance() {
     call_hook("spec_update");
 }
 
+namespace {
+// Others have come and gone since the player joined it.
+void countOwnRoom() {
+    Room* room = rooms::current();
+    if (!room || launch.journey) return;
+    room->players.clear();
+    for (const Player& player : rooms::players) room->players.push_back((player.spectates ? "\x0b" : "") + player.nick);
+    room->num_players = int(room->players.size());
+}
+}
+
 void refresh_roomlist() {
     journal::call("refresh_roomlist");
     network::startQuietly({"refresh_roomlist", {}}, [](const network::Answer& answer) {
         readOffers();
+        countOwnRoom();
         isListKnown = !answer.failed;
         listed.clear();
         if (isListKnown) listed.assign(rooms::offered.begin(), rooms::offered.end());
@@ -312,7 +336,7 @@ std::vector<std::string> names(bool spectators) {
 }
 std::optional<QueuePlayerInfo> info(bool spectators, int index) {
     const auto all = members(spectators);
-    if (index < 0 || index >= int(all.size())) return {};
+    if (index < 0 || index >= int(all.size()) || !all[index]->hasEntry) return {};
     QueuePlayerInfo p = *all[index];
     if (!p.is_fighter) p.is_fighter = !spectators && index < match::world.num_players;
     int bit = 1; // so that the value changes with each of these

@@ -13,6 +13,7 @@ struct Room : RoomListInfo {
 };
 struct Player : QueuePlayerInfo {
     bool spectates = false, placed = false; // by setPlayer
+    bool hasEntry = true;                   // without one his place in the lists stays empty
     std::string address;
 };
 inline std::vector<Room> offered;
@@ -39,6 +40,10 @@ Player* self();
 void leave();
 void send(std::string_view command); // to the server, which answers in a later frame
 void say(std::string_view text);
+void speak(const Player& player, std::string_view text); // so that all hear it
+void announce(std::string_view text);                    // by the server
+void seat(Player& player, bool spectates);               // at the end of the queue, or among those who watch
+std::string stranger();                                  // somebody who may be met and isn't here
 std::string help(); // the room's commands that the player may give, as a line more; none outside a room
 void answer();      // what the server has to say by now
 void advance();     // once a frame: what the service and the server have done since

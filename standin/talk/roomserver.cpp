@@ -40,13 +40,8 @@ void moveTo(int place, Player& player) {
     while (at != players.end() && (at->spectates || place-- > 0)) ++at;
     players.insert(at, moved);
 }
-void seat(Player& player, bool spectates) {
-    player.spectates = spectates;
-    moveTo(int(players.size()), player);
-}
-
 std::string seatSelf(bool spectates) {
-    seat(*rooms::self(), spectates);
+    rooms::seat(*rooms::self(), spectates);
     return {};
 }
 template <class T>
@@ -143,8 +138,8 @@ struct PlayerCommand {
 };
 constexpr PlayerCommand playerCommands[] = {
     {"deop", false, [](Player& p, std::string_view) { p.op = false; }},
-    {"fenter", true, [](Player& p, std::string_view) { seat(p, false); }},
-    {"fspec", true, [](Player& p, std::string_view) { seat(p, true); }},
+    {"fenter", true, [](Player& p, std::string_view) { rooms::seat(p, false); }},
+    {"fspec", true, [](Player& p, std::string_view) { rooms::seat(p, true); }},
     {"kick", false, [](Player& p, std::string_view) { kick(p); }},
     {"mute", false, [](Player& p, std::string_view) { p.muted = true; }},
     {"nudge", true, [](Player& p, std::string_view place) { moveTo(parseWhole(place).value_or(placeOf(p)), p); }},
@@ -204,12 +199,21 @@ void rooms::send(std::string_view command) {
     tell(answer, MSGTYPE::SERVER, call);
 }
 
+void rooms::seat(Player& player, bool spectates) {
+    player.spectates = spectates;
+    moveTo(int(players.size()), player);
+}
+
 void rooms::say(std::string_view text) {
     const Player* self = rooms::self();
     if (!current() || !self) return;
     if (self->muted) return tell("You are muted here");
-    tell("^07<^05" + self->nick + "^07> " + oneLine(text), self->spectates ? MSGTYPE::USER : MSGTYPE::PLAYER);
+    speak(*self, text);
 }
+void rooms::speak(const Player& player, std::string_view text) {
+    tell("^07<^05" + player.nick + "^07> " + oneLine(text), player.spectates ? MSGTYPE::USER : MSGTYPE::PLAYER);
+}
+void rooms::announce(std::string_view text) { tell(text); }
 
 void rooms::answer() {
     while (true) { // the client may say more meanwhile

@@ -9,6 +9,7 @@
 #include "standin/service/account.h"
 #include "standin/talk/chat.h"
 #include "standin/talk/console.h"
+#include "standin/talk/crowd.h"
 #include "standin/talk/rooms.h"
 #include "standin/talk/settings.h"
 #include "standin/talk/textline.h"
@@ -85,9 +86,10 @@ void chat::drawTyping(double x, double y, double width) {
 void chat::send(std::string_view text, int tab) {
     const std::string& nick = account::known.nick;
     const std::string said = "^07<^05" + (nick.empty() ? "You" : nick) + "^07> " + std::string(text);
-    if (tab)
+    if (tab) {
         console::print(said, MSGTYPE::WHISPER, tab);
-    else if (rooms::current())
+        crowd::hear(get_chat_tab_name(tab));
+    } else if (rooms::current())
         rooms::say(text);
     else
         console::print(said, MSGTYPE::USER);

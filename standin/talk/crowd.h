@@ -1,0 +1,9 @@
+#pragma once
+#include <string_view>
+
+// The others in the player's room. Nobody is really there, and journeys say themselves who does what; for a player a
+// clockwork lets them come and go, talk, wait in the queue, fight and win.
+namespace crowd {
+void advance();                     // once a frame
+void hear(std::string_view player); // a whisper, which is answered
+}
