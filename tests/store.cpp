@@ -100,15 +100,15 @@ TEST_F(StoreData, knowsThePlayersOffers) {
 
     EXPECT_EQ(StoreInternal::reductionOf(7.5, 10), 25);
     EXPECT_FALSE(StoreInternal::reductionOf(5, 0));
-    EXPECT_FALSE(StoreInternal::reductionOf(12, 10));
+    for (const double now : {12., 1e300}) EXPECT_FALSE(StoreInternal::reductionOf(now, 10));
 }
 
 TEST_F(StoreData, linksSetsAndKeepsTheSelection) {
-    const std::string set = num(ITEM_SET);
     inventory(owned(1, ITEM_SET, {{8, "Mine"}}) + owned(2, 7, {{12, "1"}, {9, "1"}}) + owned(3, 7, {{12, "1"}}) +
               owned(4, ITEM_DARIZ_AZIZU) + owned(5, 7, {{12, "99"}}) + owned(6, ITEM_SET, {{12, "6"}}) +
               "INVITEM\tbroken\t\n");
     ASSERT_EQ(Store::Inventory->size(), 5);
+    EXPECT_EQ(InventoryItem::FromDataLine(owned(7, 7, {{19, "2000000000"}}))->upgrade_max_level, 100);
     const InventoryItemRef mine = Store::Inventory->front();
     EXPECT_EQ(names(mine->contents), "2 3 ");
     EXPECT_EQ(mine->contents[0]->parentset.lock(), mine);

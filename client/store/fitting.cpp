@@ -196,7 +196,10 @@ void wearModels(std::vector<int> items, int asked = 0) {
         loading->endTime = UIElement::clock;
         if (STORE_VANILLA_PREVIEW && choice == lastChoice) wearModels(items, asked + 1);
     };
-    Request::queue([file = num(items[0])] { download_server_file(file, 1); }, "store_obj_downloader", goOn, goOn);
+    Request::send({.call = [file = num(items[0])] { download_server_file(file, 1); },
+                   .name = "store_obj_downloader",
+                   .success = goOn,
+                   .failure = goOn});
 }
 
 void previewModel(const StoreItem& item) {

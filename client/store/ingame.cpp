@@ -43,9 +43,8 @@ std::vector<StoreItem> itemsToTryOn(int catid) {
         items, {{&StoreItem::qi}, {&StoreItem::now_usd_price}, {&StoreItem::now_qc_price}, {&StoreItem::itemname}});
 }
 
-ElementRef showVanillaSectionItem(const ElementRef& holder, const Rect& place, const StoreItem& item) {
-    auto row = holder->addChild({.pos = {place.x, place.y}, .size = {place.w, place.h}});
-    const double w = place.w - 10, h = place.h - 4, icon = h - 10;
+void showVanillaSectionItem(const ElementRef& row, const StoreItem& item) {
+    const double w = row->size.w - 10, h = row->size.h - 4, icon = h - 10;
     auto button = MVMenu::spawnButton(row, {5, 2, w, h}, {}, [item] { Store::doItemPreviewVanilla(item); });
     const bool hasColor =
         StoreInternal::isIn(StoreInternal::Categories::Colors, item.catid) && StoreInternal::isItemColor(item.colorid);
@@ -55,26 +54,35 @@ ElementRef showVanillaSectionItem(const ElementRef& holder, const Rect& place, c
             ->addChild(
                 {.pos = {5, 5}, .size = {icon, icon}, .bgColor = {0, 0, 0, 0.5}, .shapeType = ROUNDED, .rounded = 4})
             ->addChild({.shift = {2, 2}, .bgColor = get_color_rgba(item.colorid)}, true);
-    button->addChild({.pos = {left, 3}, .size = {w - left - right, h - 6}})
-        ->addAdaptedText(item.itemname, {.align = LEFTMID});
+    MVMenu::spawnLabel(button, {left, 3, w - left - right, h - 6}, item.itemname, {.align = LEFTMID});
     if (isLocked(item))
         button->addChild(
             {.pos = {-h, 5}, .size = {icon, icon}, .bgImage = "../textures/menu/general/buttons/locked.tga"});
-    return row;
 }
 
 void loadOwnLook() { load_player(tori, MV_MENU_PLAYER_INFO.username); }
 
 double listWidth() { return std::min(450., WIN_W * 0.4); }
 
-void spawnVanillaSectionView(int catid) {
+void spawnVanillaSectionView(int catid, const Shared<double>& position = 0.) {
     if (!MVMenu::isAlive(VanillaPreviewer.view)) return;
     if (VanillaPreviewer.section) VanillaPreviewer.section->kill();
+    const std::vector<StoreItem> items = itemsToTryOn(catid);
     auto box = VanillaPreviewer.section = VanillaPreviewer.view->addChild({.pos = {std::max(SAFE_X, 10.), 50},
                                                                            .size = {listWidth(), WIN_H - 100},
                                                                            .bgColor = MV_MENU_DEFAULT_BG_COLOR,
                                                                            .interactive = true});
-    const ScrollableList list = MVMenu::prepareScrollableList(box, {.secondBarSize = 40});
+    const ScrollableList list = MVMenu::showList(
+        box, {.count = items.size(),
+              .rowHeight = 40,
+              .fill = [items](const ElementRef& row, size_t place) { showVanillaSectionItem(row, items[place]); },
+              .clickable = false,
+              .secondBarSize = 40,
+              .smudge = 0,
+              .position = position});
+    for (Change* change : {&Store::CatalogueChanged, &ProfileChanged})
+        change->listen(box, [catid, position] { spawnVanillaSectionView(catid, position); });
+
     std::vector<DropdownElement> categories;
     for (const int category : StoreInternal::previewableCategories())
         categories.push_back({.text = Store::getCategoryInfo(category).name,
@@ -84,15 +92,6 @@ void spawnVanillaSectionView(int catid) {
                           std::move(categories), {.elementHeight = 25, .listTextSettings = {.scale = 0.7}});
     MVMenu::spawnButton(list.secondBar, {10, 4, list.secondBar->size.w - 20, 32}, tr("SHADERSRESETTODEFAULT"),
                         loadOwnLook, MV_MENU_BUTTON_TRANS);
-
-    constexpr double height = 40;
-    const auto items = std::make_shared<const std::vector<StoreItem>>(itemsToTryOn(catid));
-    MVMenu::scrollRows(
-        list,
-        RowsOnDemand{
-            items->size(), height, [items, holder = list.listingHolder](size_t i) {
-                return showVanillaSectionItem(holder, {0, double(i) * height, holder->size.w, height}, (*items)[i]);
-            }});
 }
 
 bool isMenuAway() { return MVMenu::isAlive(MVMenu::MenuMain) && MVMenu::MenuMain->pos.y > 0; }

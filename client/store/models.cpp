@@ -74,12 +74,12 @@ struct ModelChain {
     ElementRef preview; // goes with what is shown until then
 };
 void fetch(const std::shared_ptr<const ModelChain>& chain, size_t i = 0) {
-    if (i < chain->files.size()) {
-        Request::queue([file = chain->files[i]] { download_server_file(file, 1); }, "store_obj_downloader",
-                       [chain, i] { fetch(chain, i + 1); });
-        return;
-    }
-    if (chain->preview->destroyed) return;
+    if (i < chain->files.size())
+        return void(Request::send({.call = [file = chain->files[i]] { download_server_file(file, 1); },
+                                   .name = "store_obj_downloader",
+                                   .owner = chain->preview,
+                                   .success = [chain, i] { fetch(chain, i + 1); },
+                                   .failure = [] {}}));
     const ModelUpdate arrived{.noReload = true};
     if (chain->level == 1) return Store::showStoreItemInfo(chain->shownFor, arrived);
     const ElementRef holder = chain->preview->parent;

@@ -35,16 +35,15 @@ StoreOffers offersIn(const std::string& reply) {
 }
 
 void Store::GetPlayerOffers() {
-    static int asked = 0;
     Discounts = {};
-    const auto take = [request = ++asked](const StoreOffers& offers) {
-        if (request != asked) return; // they may be another player's
+    const auto take = [](const StoreOffers& offers) {
         Discounts = offers;
         OffersChanged.tell();
     };
     Request::send(
         {.call = [] { download_server_info("store_discounts" + param("username", PlayerInfo::Get().username)); },
          .name = "store_discounts",
+         .ofPlayer = true,
          .success = [take](const std::string& reply) { take(offersIn(reply)); },
          .failure = [take] { take({}); }});
 }

@@ -166,6 +166,9 @@ void Store::showStoreItemInfo(const std::optional<StoreItem>& item, const ModelU
     const double viewHeight = std::min(h / share, w * 0.75); // levels are chosen beside the scene
     auto view = panel->addChild({.pos = {0, nameHeight}, .size = {w, viewHeight}, .interactive = true});
     showStoreAdvancedItemPreview(view, *item, update);
+    ProfileChanged.listen(view, [item, player = MV_MENU_PLAYER_INFO.username] { // it has the player's own look
+        if (MV_MENU_PLAYER_INFO.username != player) showStoreItemInfo(item);
+    });
 
     const double top = nameHeight + view->size.h + 10;
     fillBox(panel->addChild({.pos = {10, top}, .size = {w - 20, h - top - 10}}), *item, reduction);

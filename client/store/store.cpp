@@ -7,6 +7,7 @@ void Store::load() {
     StoreInternal::loadCatalogue();
     StoreInternal::loadInventory();
     forgetWithPlayer([] { Discounts = {}; });
+    forgetWithPlayer(endPreview);
     forgetWithPlayer(StoreInternal::forgetInventoryScreen);
     MVMenu::Sections[MenuSection::STORE] = {showMain};
     MVMenu::SideScreens[SideScreen::INVENTORY] = {[] { prepareInventory(); }, Quit};
