@@ -56,8 +56,8 @@ void succeed(const Payment& payment) {
 
 // ---- Steam
 
-// Its own window takes the pointer while it is open. So who moves it is back, unless the window hasn't opened yet. What
-// Steam tells later counts all the same.
+// Its own window takes the pointer while it is open. So who moves it is back, unless the window hasn't opened yet: an
+// early movement counts when nothing comes for long. What Steam tells later is heard all the same.
 void awaitSteam(const PaymentRef& payment) {
     constexpr double opening = 3, patience = 15; // seconds
     const Shared<double> moved = 0.;             // after how many

@@ -87,7 +87,7 @@ void Store::buyItem(const StoreItem& item, int mode) {
 
 void Store::showPostPurchaseScreen(const StoreItem& item, bool forceRefreshItem) {
     const std::string reply = get_network_response();
-    const WordLine line(std::string_view(reply).substr(0, reply.find_first_of("\r\n")));
+    const WordLine line(std::string_view(reply).substr(0, reply.find_last_not_of("\r\n") + 1));
     if (line.is("ERROR", 0))
         return MVMenu::showStatusMessage(tr("STOREPURCHASEERROR") + ": " + std::string(line.value));
     const int inventid = line.is("SUCCESS", 0) ? wholeNumber(line.value) : 0;
