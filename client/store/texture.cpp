@@ -72,8 +72,8 @@ void upload(const CustomizeWindow& window, const std::string& file) {
                        [window](const std::string& reply) {
                            if (window.overlay->destroyed) return;
                            if (reply.find("success") != reply.npos) return customizeItemTexture(window, true);
-                           MVMenu::showStatusMessage(reply.ends_with("; 0 1") ? tr("REQUESTUNKNOWNERROR")
-                                                                              : messageIn(reply));
+                           const bool isText = !reply.ends_with("; 0 1") && !reply.starts_with('<'); // an error page
+                           MVMenu::showStatusMessage(isText ? messageIn(reply) : tr("REQUESTUNKNOWNERROR"));
                        }});
 }
 
