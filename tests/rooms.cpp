@@ -229,19 +229,20 @@ TEST_F(Rooms, areAliveForAPlayer) {
     clocks::step = 0.1;
     account::known.nick = "Ann";
     ASSERT_EQ(rooms::join("duel1"), "");
-    const auto isHeard = [](std::string_view text, int type = MSGTYPE::SERVER) {
+    const auto await = [](std::string_view text, int type = MSGTYPE::SERVER) -> std::string {
         for (int i = 0; i < 4000; ++i) {
-            if (std::ranges::any_of(console::lines,
-                                    [&](const auto& l) { return l.type == type && l.text.find(text) != l.text.npos; }))
-                return true;
+            for (const console::Line& line : console::lines)
+                if (line.type == type && line.text.find(text) != line.text.npos) return line.text;
             play_frame();
         }
-        return false;
+        return "";
     };
-    EXPECT_TRUE(isHeard("You are in duel1"));
-    EXPECT_TRUE(isHeard(" beats "));
+    EXPECT_NE(await("You are in duel1"), "");
+    const std::string result = await(" beats "), loser = result.substr(result.rfind(' ') + 1);
+    for (int i = 0; i < 50; ++i) play_frame();
+    EXPECT_FALSE(in_array(loser, std::vector{get_bouts()[0], get_bouts()[1]})) << "who has lost waits: " << result;
     crowd::hear("Mothwing");
-    EXPECT_TRUE(isHeard("Mothwing^07>", MSGTYPE::WHISPER));
+    EXPECT_NE(await("Mothwing^07>", MSGTYPE::WHISPER), "");
     EXPECT_TRUE(rooms::self());
     rooms::leave();
     for (int i = 0; i < 5; ++i) play_frame();

@@ -2,6 +2,7 @@
 #include "client/rooms/internal.h"
 #include "client/tools/tools.h"
 #include "engine/console.h"
+#include <cctype>
 
 // A room of the player's own. Joining a name that there isn't opens it; what it shall be like follows once he is in.
 
@@ -25,10 +26,7 @@ struct Form {
 
 Callback<std::string(std::string_view)> onlyLettersAnd(std::string_view others) { // and digits
     return [others](std::string_view input) {
-        const auto isAllowed = [&](char c) {
-            return (c >= '0' && c <= '9') || (lower({&c, 1})[0] >= 'a' && lower({&c, 1})[0] <= 'z') ||
-                   others.find(c) != others.npos;
-        };
+        const auto isAllowed = [&](char c) { return (c > 0 && std::isalnum(c)) || others.find(c) != others.npos; };
         const auto first = std::ranges::find_if(input, isAllowed);
         return std::string(first, std::find_if_not(first, input.end(), isAllowed));
     };
@@ -141,7 +139,7 @@ void RoomList::createRoom() {
     const ElementRef& view = form.window.view;
     const double height = view->size.h - barHeight, left = size.w * 2 / 3;
 
-    FormRows rows = FormRows::scrolling(view->addChild({.pos = {15, 10}, .size = {left - 30, height - 10}}), 7);
+    FormRows rows = FormRows::scrolling(view->addChild({.pos = {15, 10}, .size = {left - 30, height - 10}}), 6);
     const auto addText = [&](std::string_view label, const Shared<std::string>& text, const std::string& hint,
                              const TextFieldInputSettings& settings = {}) {
         return fillWithField(rows.addLabelled(tr(label)), text, hint, settings);

@@ -5,7 +5,6 @@
 #include "engine/game.h"
 #include "engine/globals.h"
 #include "engine/platform.h"
-#include <cctype>
 
 // What can be done with a player of the room: by everybody, and by those who keep order in it.
 
@@ -170,7 +169,7 @@ std::string addressIn(std::string_view line, const std::string& name) {
     constexpr std::string_view end = " Playing Authorized";
     if (!line.ends_with(end)) return {};
     const auto words = valuesOf(line.substr(0, line.size() - end.size()));
-    const auto isNumber = [](std::string_view word) { return std::ranges::all_of(word, isdigit); };
+    const auto isNumber = [](std::string_view word) { return word.find_first_not_of("0123456789") == word.npos; };
     if (words.size() < 3 || !isNumber(words[0]) || lower(PlayerInfo::Get(words[1]).username) != lower(name)) return {};
     const std::string_view address = words.back();
     const bool isAddress = address.find_first_not_of("0123456789abcdefABCDEF.:") == address.npos &&
@@ -178,19 +177,22 @@ std::string addressIn(std::string_view line, const std::string& name) {
     return isAddress ? std::string(address) : "";
 }
 
+void stopHearing() {
+    if (bans.empty()) remove_hook("console", QueueList::HookName);
+}
 bool hear(const std::string& line, int type) {
     std::erase_if(bans, [](const AddressBan& ban) { return ban.until < clock_real(); });
-    if (bans.empty()) remove_hook("console", QueueList::HookName);
+    stopHearing();
     if (bans.empty() || type != MSGTYPE::SERVER) return false;
-    for (const AddressBan& ban : bans) {
+    for (const AddressBan& ban : std::vector(bans)) {
         const std::string address = addressIn(stripColors(line), ban.name);
         if (address.empty()) continue;
+        std::erase_if(bans, [&](const AddressBan& other) { return other.name == ban.name; });
+        stopHearing();
         tellServer("ban silentadd " + address);
         tellServer("kick " + ban.name);
-        std::erase_if(bans, [name = ban.name](const AddressBan& other) { return other.name == name; });
         break;
     }
-    if (bans.empty()) remove_hook("console", QueueList::HookName);
     return true; // addresses aren't for the chat
 }
 }

@@ -6,6 +6,7 @@
 #include "engine/clock.h"
 #include "engine/network.h"
 #include "engine/platform.h"
+#include <cctype>
 #include <cmath>
 
 // The ranked season: its tiers, what the server tells of the player's part in it, and the best of all.
@@ -50,12 +51,12 @@ std::optional<int> valueOf(std::string_view line, std::string_view key) {
 std::string pictureOf(std::string_view title) {
     std::string name;
     int level = 0;
-    for (const char c : lower(replaced(std::string(title), "I", "|")))
-        if (c == '|')
+    for (const char c : title)
+        if (c == 'I')
             ++level;
-        else if (isDigit(c) || (c >= 'a' && c <= 'z'))
+        else if (c > 0 && std::isalnum(c))
             name += c;
-    return "../textures/menu/ranking/" + name + (level ? num(level) : "") + ".tga";
+    return "../textures/menu/ranking/" + lower(name) + (level ? num(level) : "") + ".tga";
 }
 
 std::vector<std::shared_ptr<RankingTier>> tiersIn(std::string_view text) {

@@ -111,6 +111,7 @@ void live() {
 
 std::vector<std::string> ring; // who fights now
 double turnEnds = 0, nextFight = 0;
+size_t loser = 0; // of the last one
 
 std::vector<Player*> firstTwo() {
     std::vector<Player*> found;
@@ -153,6 +154,7 @@ void declare(const std::vector<Player*>& fighters) {
     constexpr double applause = 4; // seconds
     const int winner = match::world.winner;
     nextFight = clock_real() + applause;
+    loser = winner == 1 ? 0 : 1;
     if (winner < 0 || winner > 1) return rooms::announce(ring[0] + " and " + ring[1] + " are equals");
     rooms::announce(ring[size_t(winner)] + " beats " + ring[size_t(1 - winner)]);
     for (const int i : {winner, 1 - winner})
@@ -165,8 +167,8 @@ void fight() {
     if (fighters.size() < 2 || match::world.replay_mode) return endFight();
     if (ring != std::vector{fighters[0]->nick, fighters[1]->nick}) return beginFight(fighters);
     if (referee::verdict.end >= 0 && !nextFight) declare(fighters);
-    if (nextFight && clock_real() > nextFight) { // who has lost waits for another turn
-        rooms::seat(*fighters[size_t(match::world.winner == 1 ? 0 : 1)], false);
+    if (nextFight && (clock_real() > nextFight || referee::verdict.end < 0)) { // who has lost waits for another turn
+        rooms::seat(*fighters[loser], false);
         rooms::changed = true;
         ring.clear();
         return;
