@@ -1,4 +1,5 @@
 #include "standin/journeys/journeys.h"
+#include "client/ui/registry.h"
 #include "engine/clock.h"
 #include "standin/folder.h"
 #include "standin/frame.h"
@@ -166,7 +167,9 @@ int run_journey(const fs::path& file) {
         const pid_t run = fork();
         if (run == 0) {
             std::signal(SIGINT, SIG_DFL);
-            return play(commands, next) ? 0 : 1;
+            const bool isPlayed = play(commands, next);
+            UIElementManager.walk([](UIElement& e) { e.kill(); }); // what is open isn't lost memory
+            return isPlayed ? 0 : 1;
         }
         isGood = endedWell(run, commands);
     }
