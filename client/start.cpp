@@ -5,6 +5,7 @@
 #include "client/menu/webpage.h"
 #include "client/rooms/rooms.h"
 #include "client/store/store.h"
+#include "client/tools/tools.h"
 #include "engine/chat.h"
 #include "engine/clock.h"
 #include "engine/console.h"
@@ -175,7 +176,10 @@ void toggleMainMenu() {
     MV_MENU_DEBUG = get_option("menudebug") == 1;
     MV_MENU_GLOBAL_SCALE = std::min({1., WIN_H / 720, WIN_W / 1280});
     if (MV_MENU_MAIN_ISOPEN) return MVMenu::Quit();
-    if (!get_option("newmenu")) {
+    if (!get_option("newmenu")) { // the tools over the game work without it
+        loadManagers();
+        readProfile();
+        drawGameLayers();
         echo("You need to enable new UI to load this.");
         echo("   ^08/opt newmenu 1");
         return;
@@ -195,6 +199,7 @@ void loadManagers() {
     Ranking::load();
     Friends::load();
     QueueList::load();
+    Tools::load();
     Downloader::onFile("data/clans.txt", refreshClan);
     Downloader::onFile("/item.dat", refreshCustoms);
     Downloader::load();

@@ -55,14 +55,17 @@ struct Row {
     int depth = 0;
     ModFolderRef folder = nullptr; // that it opens
     std::string mod = {};          // or the file that it stands for
+    std::string path = {};
 };
 using Rows = std::vector<Row>;
 
 void addFolder(Rows& rows, const ModFolderRef& folder, int depth = 0) {
     rows.push_back({folderIcon, Mods::CleanFolderName(nameOf(*folder)), depth, folder});
 }
-void addMod(Rows& rows, const std::string& mod, const char* icon = nullptr, int depth = 0) {
-    rows.push_back({icon, Mods::NameOf(mod), depth, nullptr, mod});
+void addMod(Rows& rows, const ModFolder& folder, const std::string& mod, const char* icon = nullptr, int depth = 0) {
+    constexpr std::string_view top = "data/mod/";
+    const std::string path = (folder.name + "/").substr(std::min(top.size(), folder.name.size() + 1)) + mod;
+    rows.push_back({icon, Mods::NameOf(mod), depth, nullptr, mod, folder.parent.lock() ? path : "/" + mod});
 }
 bool isFound(std::string_view mod, const std::string& search) {
     return lowerCase(Mods::NameOf(mod)).find(search) != std::string::npos;
@@ -76,7 +79,7 @@ void addFound(Rows& rows, const ModFolder& folder, const std::string& search, in
         const size_t first = rows.size();
         addFound(rows, *below, search, depth + 1);
         for (const std::string& mod : below->mods)
-            if (isFound(mod, search)) addMod(rows, mod, modIcon, depth);
+            if (isFound(mod, search)) addMod(rows, *below, mod, modIcon, depth);
         if (rows.size() == first) rows.pop_back();
     }
 }
@@ -87,7 +90,7 @@ void addModmaker(Rows& rows, const ModFolderRef& folder, const std::string& sear
     if (search.empty()) return;
     const size_t first = rows.size();
     for (const std::string& mod : folder->mods)
-        if (lower(mod).find(search) != mod.npos) addMod(rows, mod, modIcon);
+        if (lower(mod).find(search) != mod.npos) addMod(rows, *folder, mod, modIcon);
     if (rows.size() == first) rows.pop_back();
 }
 
@@ -104,7 +107,7 @@ Rows rowsOf(const ModFolder& folder, const std::string& search) {
     if (!search.empty()) addFound(rows, folder, search);
     if (modmaker) addModmaker(rows, modmaker, search);
     for (const std::string& mod : folder.mods)
-        if (isFound(mod, search)) addMod(rows, mod);
+        if (isFound(mod, search)) addMod(rows, folder, mod);
     return rows;
 }
 
@@ -131,7 +134,7 @@ ElementRef showRow(const ModListOptions& o, const Row& row, size_t place) {
     MVMenu::spawnLabel(button, {x, 0, button->size.w - x - 5, button->size.h}, row.text,
                        {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.8});
     button->addMouseUpHandler([o, row] {
-        if (!row.folder) return o.choose(row.mod);
+        if (!row.folder) return o.choose(o.byPath ? row.path : row.mod);
         *Mods::ListShift = 0;
         if (o.field) o.field->clearTextfield();
         current = row.folder;

@@ -1,0 +1,108 @@
+#pragma once
+#include "client/menu/texts.h"
+#include "client/tools/tools.h"
+#include "client/ui/listen.h"
+
+// What the tools share with nobody else.
+
+// ---- window.cpp
+
+namespace Tools {
+using WindowPlace = Shared<WindowRect>;
+// Opens a tool's window where it was left, in place of the open one. `main` is empty again once it is closed.
+MoveableWindow openWindow(ElementRef& main, const WindowPlace& place, Callback<void()> closed = {});
+void closeWindow(const ElementRef& main);
+
+// Shows a list's rows anew, at the place where it stands, as far as they reach.
+void scrollRowsInPlace(const ScrollableList& list, std::vector<ElementRef> rows, const Shared<double>& place);
+void scrollIntoView(const ElementRef& listingHolder, const UIElement& row);
+
+ElementRef spawnSearchField(const ScrollableList& list, Callback<void()> search); // over the second bar
+// A check box with its label, in the lower line of the second bar.
+void spawnOption(const ElementRef& bar, double width, std::string_view label, bool value,
+                 Callback<void(bool value)> update);
+ElementRef spawnIconButton(const ElementRef& parent, const Rect& rect, const char* icon, Callback<void()> action,
+                           const ButtonColors& colors = MV_MENU_BUTTON);
+}
+
+// ---- gamerules.cpp
+
+enum GameruleType {
+    GAMERULE_BOOL,
+    GAMERULE_INT,
+    GAMERULE_STRING,
+    GAMERULE_ENUM,
+    GAMERULE_SLIDER,
+    GAMERULE_CUSTOM // has fields of its own
+};
+enum GameruleSection {
+    GAMERULES_SECTION_DEFAULT = 1,
+    GAMERULES_SECTION_DQ, // from here to GRAB the first rule of a section switches the others on
+    GAMERULES_SECTION_DISMEMBER,
+    GAMERULES_SECTION_FRACTURE,
+    GAMERULES_SECTION_GHOST,
+    GAMERULES_SECTION_GRAB,
+    GAMERULES_SECTION_MISC
+};
+struct GameruleOption {
+    int value;
+    const char* title;
+};
+struct GameruleSliderSettings {
+    double minValue = 0, maxValue = 1;
+    const char *minValueDisp = "", *maxValueDisp = "";
+};
+struct Gamerule {
+    std::string name, title;
+    int type = GAMERULE_INT, section = GAMERULES_SECTION_DEFAULT;
+    std::vector<std::string> depends = {}; // one of them must be set for this one to be listed
+    bool dependsAll = false;               // all of them must
+    bool readonly = false, hidden = false, allowNegative = false;
+    bool triggerUpdate = false; // others depend on it
+    std::vector<GameruleOption> options = {};
+    GameruleSliderSettings slider = {};
+    std::string null = "0";     // it counts as set when it is anything else
+    std::string gameValue = {}; // as the engine writes it
+    bool isRefinement = false;  // of its section's first one
+};
+
+// What the player has changed, by the rule's name. Fields that say what the game has in force already change nothing;
+// other controls count once they were touched.
+struct GameruleChange {
+    std::string gameValue;
+    bool isTyped = false;
+};
+using GameruleChanges = std::map<std::string, GameruleChange, std::less<>>;
+
+namespace Gamerules {
+using PlayerPlaces = std::array<std::array<std::string, 3>, 4>; // x, y and z of each fighter
+
+std::vector<Gamerule> getRules(); // in the order of their sections, as they are set now
+PlayerPlaces parseEngageValue(std::string_view text);
+// The slider's right part covers higher speeds in larger steps.
+double sliderOfGhostSpeed(double speed);
+int ghostSpeedOfSlider(double position);
+
+const std::string& valueOf(const Gamerule& rule, const GameruleChanges& changes);
+bool findRuleValue(std::string_view name, const std::vector<Gamerule>& rules, const GameruleChanges& changes);
+bool isListed(const Gamerule& rule, std::string_view search, const std::vector<Gamerule>& rules,
+              const GameruleChanges& changes);
+bool apply(const std::vector<Gamerule>& rules, const GameruleChanges& changes); // whether there was any
+
+// ---- gameruleeditors.cpp
+
+// The rows of the open list, and what their editors change.
+struct Editors {
+    ScrollableList list = {};
+    double rowHeight = 38;
+    std::shared_ptr<GameruleChanges> changedValues = std::make_shared<GameruleChanges>();
+    Callback<void()> rebuild = {};
+    std::vector<ElementRef> rows = {};
+    std::map<std::string, ElementRef> controls = {}; // that Tab reaches, by the rule and their place in it
+    ElementRef last = {};                            // of them
+
+    ElementRef addRow();
+    void chain(const ElementRef& control, const Gamerule& rule, size_t place = 0); // after the last one
+    void showGamerule(const Gamerule& rule);
+};
+}

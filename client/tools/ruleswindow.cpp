@@ -1,0 +1,93 @@
+#include "client/base/characters.h"
+#include "client/base/helpers.h"
+#include "client/menu/texts.h"
+#include "client/tools/internal.h"
+#include "engine/clock.h"
+#include "engine/console.h"
+#include "engine/game.h"
+#include "engine/options.h"
+#include "engine/platform.h"
+#include "engine/world.h"
+
+// The rules of the game that is played, to be changed for the next one.
+
+namespace {
+
+using namespace Gamerules;
+
+const Tools::WindowPlace DisplayPos;
+
+struct Window {
+    ScrollableList list;
+    ElementRef title, field;
+    std::vector<Gamerule> rules = getRules();
+    std::shared_ptr<GameruleChanges> changedValues = std::make_shared<GameruleChanges>();
+    Shared<double> place = 0.;
+    std::map<std::string, ElementRef> controls = {};
+};
+using WindowRef = std::shared_ptr<Window>;
+
+std::string titleOf(const std::string& search) {
+    constexpr int longest = 16;
+    std::string title = tr("MAINMENUGAMERULESNAME");
+    if (search.empty()) return title;
+    const bool isLong = countCharacters(search) > longest;
+    return title + ": \"" + std::string(characterRange(search, 0, longest)) + (isLong ? "...\"" : "\"");
+}
+
+void spawnMainList(const WindowRef& w) {
+    const std::string search = *w->field->textfieldstr;
+    w->title->addAdaptedText(titleOf(search),
+                             {.font = FONTS::BIG, .align = LEFTMID, .maxscale = MVMenu::headingScale(0.6)});
+    const auto typedInto =
+        std::ranges::find_if(w->controls, [](const auto& c) { return c.second->keyboard && c.second->textfield; });
+    const std::string focus = typedInto == w->controls.end() ? "" : typedInto->first;
+    w->list.listingHolder->kill(true);
+    Editors editors{.list = w->list, .changedValues = w->changedValues, .rebuild = [w] { spawnMainList(w); }};
+    for (const Gamerule& rule : w->rules)
+        if (isListed(rule, search, w->rules, *w->changedValues)) editors.showGamerule(rule);
+    Tools::scrollRowsInPlace(w->list, editors.rows, w->place);
+    w->controls = editors.controls;
+    if (const auto field = w->controls.find(focus); field != w->controls.end()) field->second->btnDown(1, 0, 0);
+}
+
+bool restartsGame() { return get_option("grnewgame") == 1; }
+void setRestart(bool on) {
+    set_option("grnewgame", on);
+    save_custom_config();
+}
+
+// A room's server needs a moment to hear of the rules.
+void restart() {
+    if (get_world_state().game_type != 1) return start_new_game();
+    const auto wait = UIElement::make({});
+    listen(wait, "pre_draw", [wait, start = UIElement::clock] {
+        if (UIElement::clock < start + 0.5) return;
+        wait->kill();
+        runCmd("reset");
+    });
+}
+
+void applyChanges(const WindowRef& w) {
+    Gamerules::apply(w->rules, *w->changedValues);
+    if (!restartsGame()) return;
+    Quit();
+    restart();
+}
+}
+
+void Gamerules::showMain() {
+    usage_event("gamerules");
+    const ElementRef view = Tools::openWindow(MainElement, DisplayPos).view;
+    const auto w = std::make_shared<Window>();
+    w->list = MVMenu::prepareScrollableList(view, {.firstBarSize = 50, .secondBarSize = 75});
+    const ElementRef &top = w->list.firstBar, &bottom = w->list.secondBar;
+    w->title = top->addChild({.shift = {10, 5}});
+    w->field = Tools::spawnSearchField(w->list, [w] { spawnMainList(w); });
+    const double half = bottom->size.w / 2;
+    Tools::spawnOption(bottom, half - 10, tr("GAMERULESRESTARTGAME"), restartsGame(), setRestart);
+    MVMenu::spawnButton(
+        bottom, {half + 5, -35, half - 10, 30}, tr("WORDAPPLY"), [w] { applyChanges(w); }, MV_MENU_BUTTON_TRANS);
+    spawnMainList(w);
+}
+void Gamerules::Quit() { Tools::closeWindow(MainElement); }

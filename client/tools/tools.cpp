@@ -1,0 +1,10 @@
+#include "client/tools/internal.h"
+#include "engine/scripts.h"
+
+void Tools::load() {
+    const auto addToggle = [](const char* script, ElementRef& main, void (*open)(), void (*close)()) {
+        add_script(script, [&main, open, close] { main ? close() : open(); });
+    };
+    addToggle("system/mods", Mods::MainElement, Mods::showMain, Mods::Quit);
+    addToggle("system/gamerules", Gamerules::MainElement, Gamerules::showMain, Gamerules::Quit);
+}

@@ -1,0 +1,61 @@
+#include "client/tools/internal.h"
+
+MoveableWindow Tools::openWindow(ElementRef& main, const WindowPlace& place, Callback<void()> closed) {
+    closeWindow(main);
+    const MoveableWindow made = MVMenu::spawnMoveableWindow(place);
+    main = made.window;
+    made.window->killAction = [&main, closed = std::move(closed)] {
+        main = nullptr;
+        closed();
+    };
+    return made;
+}
+void Tools::closeWindow(const ElementRef& main) {
+    if (const ElementRef window = main) window->kill();
+}
+
+void Tools::scrollRowsInPlace(const ScrollableList& list, std::vector<ElementRef> rows, const Shared<double>& place) {
+    const ElementRef& holder = list.listingHolder;
+    const double before = holder->shift.y;
+    const ElementRef bar = MVMenu::scrollRows(list, std::move(rows), {.posShift = place});
+    if (before == 0) return; // it is new
+    holder->moveTo({}, before);
+    bar->listReload();
+    *place = bar->shift.y;
+}
+void Tools::scrollIntoView(const ElementRef& holder, const UIElement& row) {
+    const ElementRef bar = holder->scrollBar.lock();
+    if (!bar) return;
+    const double height = holder->size.h, top = holder->shift.y + height + row.shift.y,
+                 by = top < 0 ? top : std::max(0., top + row.size.h - height);
+    if (by == 0) return;
+    const double rows = std::round(by / row.size.h + (by < 0 ? -0.49 : 0.49)); // whole ones, as the wheel does
+    holder->moveTo({}, holder->shift.y - rows * row.size.h);
+    bar->listReload();
+}
+
+ElementRef Tools::spawnSearchField(const ScrollableList& list, Callback<void()> search) {
+    const ElementRef& bar = list.secondBar;
+    auto field = MVMenu::spawnTextField2(
+        bar->addChild({.pos = {5, 5}, .size = {bar->size.w - 10, 30}, .shapeType = ROUNDED, .rounded = 4}), {}, {},
+        tr("SEARCHNOTE"), {.textScale = 0.65, .keepFocusOnHide = true, .returnKeyType = KEYBOARD_RETURN::DONE});
+    field->addInputCallback(std::move(search));
+    return field;
+}
+
+void Tools::spawnOption(const ElementRef& bar, double width, std::string_view label, bool value,
+                        Callback<void(bool)> update) {
+    constexpr double side = 26;
+    auto line = bar->addChild({.pos = {5, -side - 5}, .size = {width, side}, .shapeType = ROUNDED, .rounded = 4});
+    MVMenu::spawnToggle2(line, {0, 0, side, side}, value, std::move(update));
+    MVMenu::spawnLabel(line, {side + 8, 0, width - side - 8, side}, label,
+                       {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.7});
+}
+
+ElementRef Tools::spawnIconButton(const ElementRef& parent, const Rect& rect, const char* icon, Callback<void()> action,
+                                  const ButtonColors& colors) {
+    auto button = MVMenu::spawnButton(parent, rect, {}, std::move(action), colors);
+    const double side = std::min(rect.w, rect.h) - 8;
+    button->addChild({.pos = {(rect.w - side) / 2, (rect.h - side) / 2}, .size = {side, side}, .bgImage = icon});
+    return button;
+}
