@@ -244,7 +244,9 @@ struct JourneyRun : testing::Test {
         add_script("ask", [] { get_latest_version(); });
         add_script("load", [] { download_mod("duel"); });
         add_script("confirm", [] { open_dialog_box(9, "Sure?", "item 5", true); });
-        add_hook("network_complete", "test", [] { echo("reply " + get_network_response()); });
+        add_hook("network_complete", "test", [] { // what the client asks at its start is answered with nothing
+            if (const std::string reply = get_network_response(); !reply.empty()) echo("reply " + reply);
+        });
         add_hook("network_error", "test", [] { echo("error " + get_network_error()); });
         add_hook("downloader_complete", "test", [](std::string path) { echo("loaded " + path); });
     }

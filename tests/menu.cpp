@@ -1,5 +1,6 @@
 #include "client/home/home.h"
 #include "engine/console.h"
+#include "engine/options.h"
 #include "standin/frame.h"
 #include "standin/service/account.h"
 #include "tests/screen.h"
@@ -45,6 +46,37 @@ TEST_F(Menu, aFrameOfItAllocatesNothing) {
         open(section);
         EXPECT_EQ(allocationsIn([] { frames(20); }), 0) << section;
     }
+}
+
+TEST_F(Menu, aLoginLeavesHiddenWhatASideScreenHasHidden) {
+    MVMenu::SideScreens[SideScreen::SETTINGS] = {[] { MVMenu::beginSideScreen(SideScreen::SETTINGS, {}); },
+                                                 MVMenu::leaveSideScreen, true};
+    MVMenu::openSideScreen(SideScreen::SETTINGS);
+    account::set("nick", "Bob");
+    account::refresh();
+    call_hook("login");
+    play(5);
+    ASSERT_EQ(MV_MENU_PLAYER_INFO.username, "Bob");
+    const auto isShown = [] { return MVMenu::BottomLeftBar->child.at(0)->displayed; };
+    EXPECT_FALSE(isShown());
+    MVMenu::leaveSideScreen();
+    EXPECT_TRUE(isShown());
+}
+
+TEST_F(Screen, aWindowStandsOverTheGameWithoutTheMenu) {
+    account::set("nick", "Ann");
+    account::refresh();
+    set_option("newmenu", 0);
+    start_game();
+    EXPECT_EQ(MV_MENU_PLAYER_INFO.username, "Ann");
+    const MenuWindow window = MVMenu::spawnWindow({400, 300}, "Tool");
+    bool isClicked = false;
+    const ElementRef button = MVMenu::spawnButton(window.view, {0, 0, 100, 40}, "Use it", [&] { isClicked = true; });
+    play_frame();
+    EXPECT_NE(texts().find("[Tool]"), std::string::npos);
+    EXPECT_NE(texts().find("[Use it]"), std::string::npos);
+    click(button);
+    EXPECT_TRUE(isClicked);
 }
 
 TEST_F(Menu, whatIsClosedLeavesNothingBehind) {

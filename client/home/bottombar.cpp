@@ -42,22 +42,26 @@ ElementRef addButton(const ElementRef& bar, double x, const char* image, std::st
 
 void addBadge(const ElementRef& button) {
     const double height = buttonSize() / 2;
-    const double width = std::clamp(get_string_length(num(waitingCount()), FONTS::MEDIUM) * 0.9, height, 2 * height);
-    NotificationsCount = button->addChild({.pos = {-width, 0},
-                                           .size = {width, height},
+    NotificationsCount = button->addChild({.pos = {-height, 0},
+                                           .size = {height, height},
                                            .bgColor = MV_MENU_DEFAULT_ORANGE,
                                            .shapeType = ROUNDED,
                                            .rounded = height / 2,
                                            .uiColor = UICOLORBLACK});
     NotificationsCount->addCustomDisplay(
         [badge = NotificationsCount.get()] { badge->uiText(num(waitingCount()), {.scale = 0.7}); });
-    button->addCustomDisplay([badge = NotificationsCount] {
-        if (badge->displayed != (waitingCount() > 0)) badge->setVisible(waitingCount() > 0);
+    button->addCustomDisplay([badge = NotificationsCount, height, shown = -1]() mutable {
+        const int count = waitingCount();
+        if (badge->displayed != (count > 0)) badge->setVisible(count > 0);
+        if (std::exchange(shown, count) == count) return;
+        badge->size.w = std::clamp(get_string_length(num(count), FONTS::MEDIUM) * 0.9, height, 2 * height);
+        badge->moveTo(-badge->size.w);
     });
 }
 
 void buildLeft(double margin) {
     const double s = MV_MENU_GLOBAL_SCALE, size = buttonSize();
+    const bool isHidden = isAlive(BottomLeftBar) && !BottomLeftBar->displayed; // by a side screen
     if (isAlive(BottomLeftBar))
         BottomLeftBar->kill(true);
     else
@@ -79,6 +83,7 @@ void buildLeft(double margin) {
         openPage(WEBSITE + "discord.php");
     });
     BottomLeftBar->size.w = 10 + count * (size + 10);
+    if (isHidden) BottomLeftBar->hide();
 }
 
 void buildRight(double margin) {

@@ -156,12 +156,14 @@ NewsItemRef chooseFeatured(const std::vector<NewsItemRef>& featured) {
 
 void waitForNews() {
     auto panel = spawnPanel(CurrentSection);
-    displayLoadingMark(panel, tr("NEWSDOWNLOADING"));
-    panel->addCustomDisplay([panel](bool first) {
-        if (first || !News::getNews(true)) return;
-        panel->kill();
-        showHome();
-    });
+    awaitData(panel, {.message = tr("NEWSDOWNLOADING"),
+                      .isThere = [] { return News::getNews(); },
+                      .show =
+                          [panel] {
+                              panel->kill();
+                              showHome();
+                          },
+                      .askAgain = News::refresh});
 }
 }
 
@@ -180,5 +182,10 @@ void showHome() {
     home->area = CurrentSection->addChild({.pos = {5, 0}, .size = {w - right - 30, h}});
     showCarousel(home);
     showEvents(home, chooseFeatured(featured), w - right - 15, right + 10);
+    if (std::ranges::any_of(News::Cache, [](const NewsItemRef& item) { return item->id.has_value(); })) return;
+    News::Changed.listen(home->area, [] { // the built-in ones give way to those that come late
+        CurrentSection->kill(true);
+        showHome();
+    });
 }
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "client/menu/datafile.h"
 #include "client/menu/menu.h"
 #include "client/menu/player.h"
 
@@ -12,10 +13,12 @@ struct MVHeadAvatarViewport {
 
 namespace MVMenu {
 inline ElementRef UserBar, NotificationsCount;
-inline bool UserBarHasWarnings = false; // it marks the account
-inline std::shared_ptr<ServerUserinfo> UserAccountInfo;
-inline constexpr double AccountInfoStalePeriod = 300; // seconds
-inline int CurrentAnnouncementId = 1;                 // the news tile that is shown
+inline bool UserBarHasWarnings = false;                 // it marks the account
+inline std::shared_ptr<ServerUserinfo> UserAccountInfo; // what was last asked for
+inline constexpr double AccountInfoStalePeriod = 300;   // seconds
+inline int CurrentAnnouncementId = 1;                   // the news tile that is shown
+
+extern DataFile ClansFile; // the clans' area reads it
 
 void loadHome();          // hands the frame what is built here
 void RefreshData();       // offers, account and news, after a login and from time to time
@@ -44,8 +47,13 @@ void showBattlepass();
 
 // What the areas hand in beside their screens.
 inline Callback<void()> openEventsHome, openScripts;
-inline Callback<void()> recountNotifications, forgetPayments; // both are asked for again
+inline Callback<void()> forgetPayments; // they are asked for again
 inline Callback<void(const std::string& clantag)> openClan;
 inline Callback<std::vector<MenuSectionButton>()> getTutorialTiles;
 inline Callback<bool()> hasBattlePass, hasBattlePassReward, isSeasonOn;
+}
+
+namespace Notifications {
+// Asks how many messages wait for the player, every two minutes at most unless told to. The badge shows them.
+void getTotalNotifications(bool forceReload = false);
 }

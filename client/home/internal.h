@@ -6,4 +6,5 @@ inline constexpr int BattlePassQi = 20; // that a player needs for the battle pa
 namespace MVMenu {
 void buildUserBar();
 void buildBottomBar(bool leftOnly);
+void forgetNotifications(); // all that the badge counts
 }

@@ -1,57 +1,46 @@
 #include "client/home/news.h"
 #include "client/base/files.h"
 #include "client/base/helpers.h"
+#include "client/base/lines.h"
 #include "client/base/outside.h"
 #include "client/home/internal.h"
+#include "client/menu/datafile.h"
 #include "client/menu/downloader.h"
 #include "client/menu/menu.h"
 #include "client/menu/player.h"
 #include "client/menu/webpage.h"
 #include "client/store/store.h"
 #include "engine/clock.h"
-#include "engine/downloads.h"
-#include "engine/hooks.h"
 #include "engine/network.h"
 #include "engine/platform.h"
 
 namespace News {
 namespace {
 
-constexpr const char *newsFile = "../data/news.txt", *marksFile = "../data/news.cfg";
+constexpr const char* marksFile = "../data/news.cfg"; // of all who play here
 constexpr const char *promo = "../textures/menu/promo/",
                      *placeholder = "../textures/menu/promo/noevents-placeholder.tga",
                      *plainFallback = "../textures/menu/promo/morvanta.tga";
 
-bool isRequested = false;  // and the server hasn't answered yet
-std::vector<int> justRead; // and not kept yet: the marks can't be written while news are being downloaded
+DataFile newsFile(
+    "data/news.txt", [](std::string_view line) { return line.starts_with("NEWSID") || line.starts_with("EVENTID"); },
+    refresh);
+bool isRequested = false;          // and the server hasn't answered yet
+std::vector<int> justRead;         // and not kept yet: the marks can't be written while news are being downloaded
+std::vector<NewsItemRef> withheld; // from this player; what others have read of them stays read
 
-// All digits of a line, read as one number.
-std::optional<int> digitsOf(std::string_view line) {
-    std::string digits;
-    for (const char c : line)
-        if (c >= '0' && c <= '9' && digits.size() < 9) digits += c;
-    return digits.empty() ? std::nullopt : std::optional(std::stoi(digits));
-}
 int digitAt(std::string_view value) {
     return !value.empty() && value[0] >= '0' && value[0] <= '9' ? value[0] - '0' : 0;
 }
-
-// "KEY 0;value"
-struct Line {
-    std::string_view key, value;
-    explicit Line(std::string_view line) {
-        const size_t end = line.find(" 0;");
-        key = line.substr(0, end);
-        if (end != line.npos) value = line.substr(end + 3);
-    }
-};
 
 void fetchPicture(const std::string& file, size_t position) {
     if (in_array(file, DownloadQueue)) return;
     DownloadQueue.push_back(file);
     const auto answered = [file] { std::erase(DownloadQueue, file); };
-    Request::queue([file] { download_server_file("get_event_image" + param("name", file), 0); },
-                   "newsDownload" + num(position), answered, answered);
+    Request::send({.call = [file] { download_server_file("get_event_image" + param("name", file), 0); },
+                   .name = "newsDownload" + num(position),
+                   .success = answered,
+                   .failure = answered});
 }
 
 void openBattlePass() {
@@ -62,78 +51,86 @@ void openBattlePass() {
     MVMenu::showNavigationBar();
 }
 
-void readItemLine(const Line& line, const NewsItemRef& item, size_t position) {
+void readItemLine(const WordLine& line, const NewsItemRef& item, size_t position) {
+    if (line.number) return;
     const std::string value(line.value);
-    const int number = int(numberOr(value, 0));
-    if (line.key == "TITLE")
+    const int number = wholeNumber(value);
+    if (line.is("TITLE"))
         item->title = value;
-    else if (line.key == "SUBTITLE")
+    else if (line.is("SUBTITLE"))
         item->subtitle = value;
-    else if (line.key == "IMAGE" && isPathBelow(value)) {
+    else if (line.is("IMAGE") && isPathBelow(value)) {
         item->image = {promo + value, item->featured ? placeholder : plainFallback};
         if (!Files::Exists("../data/textures/menu/promo/" + value)) fetchPicture(value, position);
-    } else if (line.key == "FEATURED") {
+    } else if (line.is("FEATURED")) {
         item->featured = true;
         item->ratio = 0.66;
         item->image.fallback = placeholder;
-    } else if (line.key == "URL")
+    } else if (line.is("URL"))
         item->action = [value, i = item.get()] { openPage(value, i->withUrlAuth); };
-    else if (line.key == "URLNOAUTH")
+    else if (line.is("URLNOAUTH"))
         item->withUrlAuth = false;
-    else if (line.key == "STORE")
+    else if (line.is("STORE"))
         item->action = [number] { Store::showStoreSection({.itemid = number}); };
-    else if (line.key == "EVENT") {
+    else if (line.is("EVENT")) {
         item->isEvent = true;
         item->eventid = number;
         item->action = [number] { openEvent(number); };
-    } else if (line.key == "MODCHAMPIONSHIP") {
+    } else if (line.is("MODCHAMPIONSHIP")) {
         item->isEvent = true;
         item->action = [event = item->eventid] { openModChampionship(event); };
-    } else if (line.key == "BATTLEPASS") {
+    } else if (line.is("BATTLEPASS")) {
         item->isBattlePass = true;
         item->action = openBattlePass;
     }
 }
 
-std::vector<NewsItemRef> readItems(const std::vector<std::string>& lines) {
+std::vector<NewsItemRef> readItems(const std::vector<std::string_view>& lines) {
     std::vector<NewsItemRef> items;
-    for (const std::string& text : lines) {
+    for (const std::string_view text : lines) {
         if (text.starts_with("EVENTID")) break;
         if (text.starts_with("NEWSID")) {
             const auto item = std::make_shared<NewsItemData>();
             const int position = int(items.size()) + 1;
-            item->id = digitsOf(text).value_or(position);
+            item->id = digitsIn(text).value_or(position);
             item->isRead = *item->id < 10 && position < 10;
             item->ratio = 0.5;
             item->disableUnload = true;
             items.push_back(item);
         } else if (!items.empty())
-            readItemLine(Line(text), items.back(), items.size());
+            readItemLine(WordLine(text), items.back(), items.size());
     }
     return items;
+}
+
+void withhold(std::vector<NewsItemRef>& items, bool NewsItemData::*kind) {
+    const auto others = std::ranges::stable_partition(items, [kind](const NewsItemRef& i) { return !((*i).*kind); });
+    withheld.insert(withheld.end(), others.begin(), others.end());
+    items.erase(others.begin(), others.end());
 }
 
 // What this player can't use gives way to the built-in items.
 void suit(std::vector<NewsItemRef>& items) {
     const auto builtIn = getDefaultNews();
+    withheld.clear();
     if (MV_MENU_PLAYER_INFO.username.empty()) {
-        std::erase_if(items, [](const NewsItemRef& item) { return item->featured; });
+        withhold(items, &NewsItemData::featured);
         items.push_back(builtIn[1]);
     }
     if (MV_MENU_PLAYER_INFO.data.qi < BattlePassQi) {
-        std::erase_if(items, [](const NewsItemRef& item) { return item->isBattlePass; });
+        withhold(items, &NewsItemData::isBattlePass);
         if (std::ranges::all_of(items, [](const NewsItemRef& item) { return item->featured; }))
             items.push_back(builtIn[0]);
     }
 }
 
 void LoadConfig() {
-    for (const std::string& line : Files::Open(marksFile).readAll()) {
-        const size_t end = line.find(';');
-        if (!line.starts_with("NEWSID ") || end == line.npos || !line.ends_with(";1")) continue;
-        const auto id = parseNumber(std::string_view(line).substr(7, end - 7));
-        for (const NewsItemRef& item : Cache)
-            if (id && item->id == *id) item->isRead = true;
+    for (const std::string& text : Files::Open(marksFile).readAll()) {
+        const WordLine line(text);
+        if (!line.is("NEWSID") || !text.ends_with(";1")) continue;
+        for (const auto* items : {&Cache, &withheld})
+            for (const NewsItemRef& item : *items)
+                if (item->id == line.number) item->isRead = true;
     }
 }
 
@@ -143,55 +140,51 @@ void keepJustRead() {
     UpdateConfig();
 }
 
-// A file that arrives is read by then. One that doesn't, or isn't needed, leaves the one that is there.
-void readCurrentNews() {
-    const auto isNews = [](const std::string& file) { return file.ends_with("data/news.txt"); };
-    if (std::ranges::any_of(get_downloads(), isNews)) return void(Downloader::SafeCall(readCurrentNews));
-    if (Cache.empty()) getNews(true);
-}
-
 bool isUnread(const NewsItemRef& item) { return !item->isRead; }
 
-void readEventLine(const Line& line, NewsEventItemData& event) {
-    const std::string value(line.value);
-    const int slot = digitAt(value);
-    const std::string rest = value.empty() ? "" : value.substr(1);
-    const int number = int(numberOr(rest, 0));
-    const std::string pictures = std::string(promo) + "events/";
+void readDescription(const WordLine& line, int slot, const std::string& rest, std::map<int, NewsEventInfoBit>& data) {
+    if (line.is("DESCDATA")) data[slot] = {.title = rest};
+    const auto bit = data.find(slot);
+    if (bit == data.end()) return;
+    if (line.is("DESCDATATEXT")) bit->second.desc = rest;
+    if (line.is("DESCDATAIMGTITLE") && isPathBelow(rest) && Files::Exists("../data/textures/menu/promo/events/" + rest))
+        bit->second.imagetitle = std::string(promo) + "events/" + rest;
+}
 
-    if (line.key == "NAME") event.name = value;
-    if (line.key == "IMAGE" && isPathBelow(value)) event.image = pictures + value;
-    if (line.key == "URL") event.forumlink = value;
-    if (line.key == "PLAYNAME" && isPathName(value)) event.eventid = value;
-    if (line.key == "PLAYTEXT") event.actionText = hasText(value) ? tr(value) : value;
-    if (line.key == "REQUIREMOD") event.requireMod = true;
-    if (line.key == "OVERLAYTRANS") event.overlaytransparency = numberOr(value, 0);
-    if (line.key == "ACCENTCOLOR") event.accentColor = get_color_from_hex(value);
-    if (line.key == "UICOLOR") event.uiColor = get_color_from_hex(value);
-    if (line.key == "BTNHVRCOL") event.buttonHoverColor = get_color_from_hex(value);
-    if (line.key == "BTNDNCOL") event.buttonPressedColor = get_color_from_hex(value);
+// As many as their number, which stands first, says; none if there are fewer.
+std::vector<int> itemsIn(std::string_view text) {
+    std::vector<int> items;
+    const size_t count = size_t(digitAt(text));
+    for (const std::string_view word : valuesOf(text.substr(std::min<size_t>(1, text.size()))))
+        if (const auto item = parseWhole(word); item && items.size() < count) items.push_back(*item);
+    return items.size() == count ? items : std::vector<int>();
+}
+void readPrize(const WordLine& line, int slot, const std::string& rest, std::map<int, NewsEventPrizeBit>& prizes) {
+    if (line.is("PRIZEDATA")) prizes[slot] = {.info = rest};
+    const auto prize = prizes.find(slot);
+    if (prize == prizes.end()) return;
+    if (line.is("PRIZEQC")) prize->second.qc = wholeNumber(rest);
+    if (line.is("PRIZEST")) prize->second.st = wholeNumber(rest);
+    if (line.is("PRIZEBPXP")) prize->second.bpxp = wholeNumber(rest);
+    if (line.is("PRIZEITEMS")) prize->second.itemids = itemsIn(rest);
+}
 
-    if (line.key == "DESCDATA") event.data[slot] = {.title = rest};
-    if (const auto bit = event.data.find(slot); bit != event.data.end()) {
-        if (line.key == "DESCDATATEXT") bit->second.desc = rest;
-        if (line.key == "DESCDATAIMGTITLE" && isPathBelow(rest) &&
-            Files::Exists("../data/textures/menu/promo/events/" + rest))
-            bit->second.imagetitle = pictures + rest;
-    }
-    if (line.key == "PRIZEDATA") event.prizes[slot] = {.info = rest};
-    if (const auto prize = event.prizes.find(slot); prize != event.prizes.end()) {
-        if (line.key == "PRIZEQC") prize->second.qc = number;
-        if (line.key == "PRIZEST") prize->second.st = number;
-        if (line.key == "PRIZEBPXP") prize->second.bpxp = number;
-        if (line.key == "PRIZEITEMS" && !rest.empty()) {
-            std::vector<int> items;
-            for (const std::string& word : explode(std::string_view(rest).substr(1), " "))
-                if (const auto item = parseNumber(word)) items.push_back(int(*item));
-            const size_t count = size_t(digitAt(rest));
-            items.resize(items.size() < count ? 0 : count);
-            prize->second.itemids = std::move(items);
-        }
-    }
+void readEventLine(const WordLine& line, NewsEventItemData& event) {
+    if (line.number) return;
+    const std::string value(line.value), rest = value.substr(std::min<size_t>(1, value.size()));
+    if (line.is("NAME")) event.name = value;
+    if (line.is("IMAGE") && isPathBelow(value)) event.image = std::string(promo) + "events/" + value;
+    if (line.is("URL")) event.forumlink = value;
+    if (line.is("PLAYNAME") && isPathName(value)) event.eventid = value;
+    if (line.is("PLAYTEXT")) event.actionText = hasText(value) ? tr(value) : value;
+    if (line.is("REQUIREMOD")) event.requireMod = true;
+    if (line.is("OVERLAYTRANS")) event.overlaytransparency = numberOr(value, 0);
+    if (line.is("ACCENTCOLOR")) event.accentColor = get_color_from_hex(value);
+    if (line.is("UICOLOR")) event.uiColor = get_color_from_hex(value);
+    if (line.is("BTNHVRCOL")) event.buttonHoverColor = get_color_from_hex(value);
+    if (line.is("BTNDNCOL")) event.buttonPressedColor = get_color_from_hex(value);
+    readDescription(line, digitAt(value), rest, event.data);
+    readPrize(line, digitAt(value), rest, event.prizes);
 }
 }
 
@@ -200,23 +193,26 @@ void refresh() {
     const std::string request = "news" + source + param("ver", MORVANTA_VERSION) + param("build", BUILD_VERSION);
     Cache.clear();
     isRequested = true;
-    Request::queue(
-        [request] {
-            download_server_file(request, 0);
-            LastRefresh = clock_real();
-        },
-        "mvMenuNewsDownloader",
-        [] {
-            isRequested = false;
-            Downloader::SafeCall(readCurrentNews); // the engine lists downloads after this
-        },
-        [] { isRequested = false; });
+    Request::send({.call =
+                       [request] {
+                           download_server_file(request, 0);
+                           LastRefresh = clock_real();
+                       },
+                   .name = "mvMenuNewsDownloader",
+                   .success =
+                       [] {
+                           isRequested = false;
+                           Downloader::await("data/news.txt",
+                                             [] { // what doesn't come leaves the ones that are there
+                                                 if (Cache.empty()) getNews(true);
+                                             });
+                       },
+                   .failure = [] { isRequested = false; }});
 }
 
 void load() {
-    add_hook("downloader_complete", HookName, [](const std::string& path) {
-        if (path.ends_with("data/news.txt")) Downloader::SafeCall([] { getNews(true); });
-    });
+    newsFile.load([] { getNews(true); });
+    forgetWithPlayer([] { Cache.clear(); }); // others may see others
     MVMenu::isPictureAwaited = [](std::string_view file) {
         return std::ranges::any_of(DownloadQueue, [file](const std::string& asked) { return asked.ends_with(file); });
     };
@@ -224,33 +220,34 @@ void load() {
 
 bool getNews(bool reload) {
     if (!Cache.empty() && !reload) return true;
-    File file = Files::Open(newsFile);
-    if (!file) {
-        if (isRequested || file.isDownloading()) return false;
+    const auto lines = newsFile.lines();
+    if (lines.empty()) {
+        if (isRequested || Downloader::isComing("data/news.txt")) return false;
         Cache = getDefaultNews();
         return true;
     }
-    Cache = readItems(file.readAll());
+    Cache = readItems(lines);
     suit(Cache);
     LoadConfig();
     if (!justRead.empty()) keepJustRead();
     HasUnreadNews = std::ranges::any_of(Cache, isUnread);
     MVMenu::reloadNavigationIfNeeded();
+    Changed.tell();
     return true;
 }
 
 std::map<int, NewsEventItemData> getEvents() {
     std::map<int, NewsEventItemData> events;
     NewsEventItemData* event = nullptr;
-    for (const std::string& text : Files::Open(newsFile).readAll()) {
+    for (const std::string_view text : newsFile.lines()) {
         if (text.starts_with("EVENTID")) {
-            event = &events[digitsOf(text).value_or(0)];
+            event = &events[digitsIn(text).value_or(0)];
             *event = {.accentColor = MV_MENU_DEFAULT_BG_COLOR,
                       .uiColor = UICOLORWHITE,
                       .buttonHoverColor = MV_MENU_DEFAULT_DARKER_COLOR,
                       .buttonPressedColor = MV_MENU_DEFAULT_DARKEST_COLOR};
         } else if (event)
-            readEventLine(Line(text), *event);
+            readEventLine(WordLine(text), *event);
     }
     return events;
 }
@@ -275,9 +272,9 @@ std::vector<NewsItemRef> getDefaultNews() {
 
 void UpdateConfig() {
     File file = Files::Open(marksFile, FILES_MODE_WRITE);
-    if (!file) return;
-    for (const NewsItemRef& item : Cache)
-        if (item->isRead && item->id) file.writeLine("NEWSID " + num(*item->id) + ";1");
+    for (const auto* items : {&Cache, &withheld})
+        for (const NewsItemRef& item : *items)
+            if (item->isRead && item->id) file.writeLine("NEWSID " + num(*item->id) + ";1");
     if (!file.close()) return;
     justRead.clear();
     const bool unread = std::ranges::any_of(Cache, isUnread);

@@ -1,5 +1,6 @@
 #pragma once
 #include "client/menu/widgets.h"
+#include "client/ui/listen.h"
 #include <deque>
 #include <map>
 
@@ -34,12 +35,13 @@ struct NewsEventItemData {
 };
 
 namespace News {
-inline constexpr const char *ver = "5.70", *HookName = "__mvNewsManager";
+inline constexpr const char* ver = "5.70";
 
 inline std::vector<NewsItemRef> Cache;
 // Pictures that were asked for. Once the server has answered, the engine lists those that come.
 inline std::deque<std::string> DownloadQueue;
 inline bool HasUnreadNews = false;
+inline Change Changed;                // others have come
 inline double LastRefresh = -1000000; // by clock_real
 
 void load();

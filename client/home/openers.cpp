@@ -3,6 +3,7 @@
 #include "client/home/news.h"
 #include "client/store/store.h"
 #include "engine/clock.h"
+#include "engine/downloads.h"
 #include "engine/options.h"
 #include "engine/platform.h"
 
@@ -49,6 +50,9 @@ bool refusesNotifications(int screen) {
 }
 }
 
+DataFile ClansFile(
+    "data/clans.txt", [](std::string_view line) { return line.starts_with("CLAN"); }, download_clan);
+
 void loadHome() {
     refuseSideScreen = refusesNotifications;
     getMainNavigationButtons = mainNavigationButtons;
@@ -60,6 +64,11 @@ void loadHome() {
     Sections[MenuSection::TOOLS] = {showToolsSection};
     Sections[MenuSection::NOTIFICATIONS] = {showNotifications};
     Sections[MenuSection::FRIENDS] = {showFriendsList};
+    forgetWithPlayer([] {
+        UserAccountInfo = nullptr;
+        CurrentAnnouncementId = 1;
+        forgetNotifications();
+    });
     PlayerInfoSources::accountWarned = [] {
         if (isAlive(UserBar) && !UserBarHasWarnings) buildUserBar();
     };

@@ -1,6 +1,7 @@
 #include "client/home/home.h"
 #include "client/settings/settings.h"
 #include "engine/console.h"
+#include "engine/files.h"
 #include "engine/options.h"
 #include "engine/text.h"
 
@@ -12,8 +13,11 @@ namespace {
 constexpr const char* menu = "../textures/menu/";
 
 // The tools' scripts open their window, or close it when it is open.
-Callback<void()> runTool(const char* script) {
-    return [script] { runCmd("ls " + std::string(script)); };
+bool hasTool(std::string_view script) { return !get_files("data/script/system", std::string(script) + ".mvx").empty(); }
+Callback<void()> runTool(std::string_view script) {
+    return [script] {
+        if (hasTool(script)) runCmd("ls system/" + std::string(script));
+    };
 }
 
 struct Hotkey {
@@ -178,7 +182,7 @@ void showPracticeSection() { showSection(getTutorialTiles ? getTutorialTiles() :
 
 void showToolsSection() {
     const auto tile = [](std::string_view name, std::string_view desc, const char* image, double ratio,
-                         const char* image2, std::optional<double> vsize, Callback<void()> action, bool quit) {
+                         const char* image2, std::optional<double> vsize, Callback<void()> action, bool quit = false) {
         return MenuSectionButton{.title = tr(name),
                                  .subtitle = tr(desc),
                                  .image = menu + std::string(image),
@@ -192,19 +196,18 @@ void showToolsSection() {
                                  .disableUnload = true};
     };
     showSection({
-        tile("MAINMENUMODLISTNAME"_key, "MAINMENUMODLISTDESC"_key, "modlist2.tga", 1.055, nullptr, {},
-             runTool("system/mods"), true),
+        tile("MAINMENUMODLISTNAME"_key, "MAINMENUMODLISTDESC"_key, "modlist2.tga", 1.055, nullptr, {}, runTool("mods"),
+             hasTool("mods")),
         tile("MAINMENUGAMERULESNAME"_key, "MAINMENUGAMERULESDESC"_key, "gamerules2.tga", 1.055, nullptr, {},
-             runTool("system/gamerules"), true),
-        tile(
-            "MAINMENUMODMAKERNAME"_key, "MAINMENUMODMAKERDESC"_key, "modmaker2.tga", 1.055, "modmaker3.tga", 0.5,
-            [] { open_menu(MenuId::DISPLAY_MOD_MAKER); }, false),
+             runTool("gamerules"), hasTool("gamerules")),
+        tile("MAINMENUMODMAKERNAME"_key, "MAINMENUMODMAKERDESC"_key, "modmaker2.tga", 1.055, "modmaker3.tga", 0.5,
+             [] { open_menu(MenuId::DISPLAY_MOD_MAKER); }),
         tile("MAINMENUSCRIPTSNAME"_key, "MAINMENUSCRIPTSDESC"_key, "scripts.tga", 1.055, "scripts2.tga", 0.5,
-             showScripts, false),
-        tile("MAINMENUSHADERSNAME"_key, "MAINMENUSHADERSDESC"_key, "shaders2.tga", 0.5, nullptr, 0.5,
-             runTool("system/atmo"), true),
+             showScripts),
+        tile("MAINMENUSHADERSNAME"_key, "MAINMENUSHADERSDESC"_key, "shaders2.tga", 0.5, nullptr, 0.5, runTool("atmo"),
+             hasTool("atmo")),
         tile("MAINMENUHOTKEYSNAME"_key, "MAINMENUHOTKEYSDESC"_key, "hotkeys.tga", 1.055, "hotkeys2.tga", 0.5,
-             showHotkeys, false),
+             showHotkeys),
     });
 }
 

@@ -80,11 +80,10 @@ void readEffect(const Tag& tag, Values values, PlayerInfoCustomEffects& effects)
 
 const PlayerInfoCustoms& PlayerInfo::getItems(int scope) {
     items = {.scope = scope};
-    for (const std::string_view line : customsLines(username)) {
-        const size_t tagEnd = line.find(" 0;");
-        if (tagEnd == line.npos) continue;
-        const std::string_view word = line.substr(0, tagEnd);
-        const auto values = valuesOf(line.substr(tagEnd + 3));
+    for (const std::string& text : customsLines(username)) {
+        const WordLine line(text);
+        const std::string_view word = line.word;
+        const auto values = valuesOf(line.value);
         if (scope & PLAYERINFO_CSCOPE_COLORS) readColor(word, values, items.colors);
         if (scope & PLAYERINFO_CSCOPE_TEXTURES) readTextures(word, values, items.textures);
         if (scope & PLAYERINFO_CSCOPE_OBJECTS) readObject(tagOf(word), values, items.objs);

@@ -51,11 +51,21 @@ void finish(const std::string& path) {
     passSoon();
 
     ++Downloader::finished;
-    if (Downloader::Queue.empty()) return;
-    const auto download = std::move(Downloader::Queue.front());
-    Downloader::Queue.pop_front();
+    Downloader::next();
+}
+}
+
+void Downloader::next() {
+    if (Queue.empty()) return;
+    const auto download = std::move(Queue.front());
+    Queue.pop_front();
     download();
 }
+
+void Downloader::askForOwnFiles() {
+    if (PlayerInfo::Get().username.empty()) return;
+    download_global_quests();
+    download_inventory();
 }
 
 void Downloader::load() {

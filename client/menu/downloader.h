@@ -12,6 +12,8 @@ inline std::deque<Callback<void()>> Queue; // the start-up downloads, one for ea
 inline int finished = 0;                   // downloads of any kind so far
 
 void load();                             // queues the start-up downloads, once
+void next();                             // starts the first of them; each that ends starts another
+void askForOwnFiles();                   // those of the player who has logged in
 size_t queue(Callback<void()> download); // how many wait now
 
 // What a file leads to whenever it arrives, named by the end of its path. An area's `load` says so for its own files:

@@ -111,8 +111,6 @@ void Quit() {
     if (const ElementRef menu = std::exchange(MenuMain, nullptr)) menu->kill();
 }
 
-void load() { GetTranslation(get_language()); }
-
 void showMain(bool noload) {
     // On phones a tap beside everything closes the menu; on desktops the root takes no clicks.
     MenuMain = UIElement::make({.globalid = MV_MENU_MAIN_GLOBALID,

@@ -122,12 +122,13 @@ const PlayerInfoData& PlayerInfo::getUserData() {
         const PlayerMasterInfo master = get_master().master;
         return data = {master.qc, master.st, master.qi, getBeltFromQi(master.qi)};
     }
-    for (const std::string_view line : customsLines(username)) {
-        if (line.starts_with("BELT 0;")) {
-            data.qi = wholeNumber(line.substr(7));
+    for (const std::string& text : customsLines(username)) {
+        const WordLine line(text);
+        if (line.is("BELT", 0)) {
+            data.qi = wholeNumber(line.value);
             data.belt = getBeltFromQi(data.qi);
         }
-        if (line.starts_with("QC 0;")) readBalances(line.substr(5), data);
+        if (line.is("QC", 0)) readBalances(line.value, data);
     }
     return data;
 }
@@ -179,9 +180,9 @@ void readProfile() {
 const PlayerInfoClan& PlayerInfo::getClan() {
     clan = {.tag = clan.tag};
     const auto lines = customsLines(username);
-    const auto line = std::ranges::find_if(lines, [](const std::string& l) { return l.starts_with("CLAN 0;"); });
+    const auto line = std::ranges::find_if(lines, [](const std::string& l) { return WordLine(l).is("CLAN", 0); });
     if (line != lines.end()) {
-        const auto values = valuesOf(std::string_view(*line).substr(7));
+        const auto values = valuesOf(WordLine(*line).value);
         clan.id = values.empty() ? 0 : wholeNumber(values[0]);
         if (!clan.id) return clan;
         if (values.size() > 1) clan.tag = values.back();

@@ -46,11 +46,32 @@ std::string turned(std::string text) {
     return seen.empty() ? text : seen;
 }
 
+bool loadTexts(const std::string& language) {
+    const bool fromTheRight = runsFromTheRight(language);
+    setFontsAndAlignments(fromTheRight);
+    if (loaded == language && !MV_MENU_DEBUG) return true;
+
+    texts.clear();
+    loaded.clear();
+    File file = fileOf(language);
+    if (!file) file = fileOf("english");
+    if (!file) return false;
+    eachText(std::move(file), [fromTheRight](std::string key, std::string text) {
+        texts[std::move(key)] = fromTheRight ? turned(std::move(text)) : std::move(text);
+    });
+    if (language != "english")
+        eachText(fileOf("english"),
+                 [](std::string key, std::string text) { texts.try_emplace(std::move(key), std::move(text)); });
+    loaded = language;
+    return true;
+}
+// An engine that knows of no language gives an empty name.
+std::string nameOf(std::string_view language) { return language.empty() ? "english" : std::string(language); }
+
 bool complain() {
     echo("^04Localization data not found, exiting main menu");
     echo(is_steam() ? "^07If this error persists, please verify integrity of game files in your Steam Library"
                     : "^07If this error persists, please reinstall Morvanta to repair system files");
-    loaded.clear();
     MVMenu::Quit();
     return false;
 }
@@ -66,21 +87,5 @@ double MVMenu::headingScale(double scale) { return std::min(1., scale * getFontM
 
 const std::string& MVMenu::textLanguage() { return loaded; }
 
-bool MVMenu::GetTranslation(std::string_view language) {
-    const bool fromTheRight = runsFromTheRight(language);
-    setFontsAndAlignments(fromTheRight);
-    if (loaded == language && !MV_MENU_DEBUG) return true;
-
-    texts.clear();
-    loaded = language;
-    File file = fileOf(language);
-    if (!file) file = fileOf("english");
-    if (!file) return complain();
-    eachText(std::move(file), [fromTheRight](std::string key, std::string text) {
-        texts[std::move(key)] = fromTheRight ? turned(std::move(text)) : std::move(text);
-    });
-    if (language != "english")
-        eachText(fileOf("english"),
-                 [](std::string key, std::string text) { texts.try_emplace(std::move(key), std::move(text)); });
-    return true;
-}
+void MVMenu::load() { loadTexts(nameOf(get_language())); }
+bool MVMenu::GetTranslation(std::string_view language) { return loadTexts(nameOf(language)) || complain(); }

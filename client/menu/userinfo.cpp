@@ -1,5 +1,5 @@
 #include "client/base/helpers.h"
-#include "client/menu/customsfile.h"
+#include "client/base/lines.h"
 #include "client/menu/defines.h"
 #include "client/menu/player.h"
 #include "client/menu/texts.h"
@@ -12,44 +12,34 @@
 
 namespace {
 
-struct Line {
-    std::string_view text, value;
-    bool is(std::string_view word) {
-        if (!text.starts_with(word)) return false;
-        value = text.substr(word.size());
-        return true;
-    }
-};
 using Row = std::optional<ServerUserinfoRow>;
 
 std::string duration(std::string_view seconds) { return MVMenu::getTime(wholeNumber(seconds), 2); }
 std::string withBelt(int qi) { return numberFormat(qi) + " (" + PlayerInfo::getBeltFromQi(qi).name + " Belt)"; }
 
-// "SUBSCRIPTION 12;90000 Supporter": the seconds that are left, and its name.
-Row subscriptionIn(std::string_view text) {
-    const size_t idEnd = text.find_first_not_of("0123456789");
-    if (idEnd == 0 || idEnd == text.npos || text[idEnd] != ';') return {};
-    text.remove_prefix(idEnd + 1);
+// "90000 Supporter": the seconds that are left of a subscription, and its name.
+Row subscription(std::string_view text) {
     if (text.starts_with(' ')) text.remove_prefix(1);
     const size_t secondsEnd = std::min(text.find_first_not_of("0123456789"), text.size());
     const std::string_view name = text.substr(secondsEnd);
     return {{std::string(name.substr(name.starts_with(' '))), duration(text.substr(0, secondsEnd))}};
 }
 
-Row factIn(Line line) {
+Row factIn(const WordLine& line) {
     const auto row = [&line](const std::string& name, const std::string& unit = {}) {
         return Row({name, std::string(line.value) + (unit.empty() ? "" : " " + unit)});
     };
-    if (line.is("USERNAME 0;")) return row(tr("ACCOUNTUSERNAME"));
-    if (line.is("USERID 0;")) return row(tr("ACCOUNTUSERID"));
-    if (line.is("QI 0;")) return {{tr("WORDQI"), withBelt(wholeNumber(line.value))}};
-    if (line.is("TODAYGAMES 0;")) return row(tr("ACCOUNTGAMESPLAYEDTODAY"));
-    if (line.is("TODAYWINS 0;")) return row(tr("ACCOUNTGAMESWONTODAY"));
-    if (line.is("TODAYEARNINGS 0;")) return row(tr("ACCOUNTQCEARNINGSTODAY"), tr("WORDMORVACREDITS"));
-    if (line.is("TODAYBPXP 0;") && PlayerInfoSources::hasBattlePass())
+    if (line.is("SUBSCRIPTION") && !line.value.empty()) return subscription(line.value);
+    if (line.number) return {};
+    if (line.is("USERNAME")) return row(tr("ACCOUNTUSERNAME"));
+    if (line.is("USERID")) return row(tr("ACCOUNTUSERID"));
+    if (line.is("QI")) return {{tr("WORDQI"), withBelt(wholeNumber(line.value))}};
+    if (line.is("TODAYGAMES")) return row(tr("ACCOUNTGAMESPLAYEDTODAY"));
+    if (line.is("TODAYWINS")) return row(tr("ACCOUNTGAMESWONTODAY"));
+    if (line.is("TODAYEARNINGS")) return row(tr("ACCOUNTQCEARNINGSTODAY"), tr("WORDMORVACREDITS"));
+    if (line.is("TODAYBPXP") && PlayerInfoSources::hasBattlePass())
         return row(tr("ACCOUNTBPXPEARNINGSTODAY"), tr("BATTLEPASSEXPERIENCE"));
-    if (line.is("QIRESET 0;")) return {{tr("ACCOUNTQIRESETS"), duration(line.value)}};
-    if (line.is("SUBSCRIPTION ")) return subscriptionIn(line.value);
+    if (line.is("QIRESET")) return {{tr("ACCOUNTQIRESETS"), duration(line.value)}};
     return {};
 }
 
@@ -73,24 +63,25 @@ ServerUserinfoRow suspension(std::string_view text) {
     row.customUiColor.reset();
     return row;
 }
-Row warningIn(Line line) {
+Row warningIn(const WordLine& line) {
     const std::string mail = FORUM + "profile.php?do=editpassword", name = FORUM + "profile.php?do=modifyusername";
-    if (line.is("BANNED 0;")) return suspension(line.value);
-    if (line.is("GREYLIST 0;"))
+    if (line.is("BANNED", 0)) return suspension(line.value);
+    if (line.is("GREYLIST", 0))
         return warning(tr("ACCOUNTGREYLISTED") + " (" + duration(line.value) + ")", tr("ACCOUNTGREYLISTEDINFO"),
                        WEBSITE + "discord.php", false);
-    if (line.is("EMAILERR 0;")) return warning(tr("ACCOUNTNOEMAIL"), tr("ACCOUNTEMAILERRORINFO"), mail);
-    if (line.is("EMAILERR 1;")) return warning(tr("ACCOUNTAWAITINGCONFIRMATION"), tr("ACCOUNTEMAILERRORINFO"), mail);
-    if (line.is("NAMECHANGE 0;"))
+    if (line.is("EMAILERR", 0)) return warning(tr("ACCOUNTNOEMAIL"), tr("ACCOUNTEMAILERRORINFO"), mail);
+    if (line.is("EMAILERR", 1)) return warning(tr("ACCOUNTAWAITINGCONFIRMATION"), tr("ACCOUNTEMAILERRORINFO"), mail);
+    if (line.is("NAMECHANGE", 0))
         return warning(tr("ACCOUNTORIGINALNAMETAKEN"), tr("ACCOUNTORIGINALNAMETAKENINFO"), name);
     return {};
 }
 
-void read(ServerUserinfo& info) {
+void read(ServerUserinfo& info, std::string_view reply) {
     bool isWarned = false;
-    for (const std::string& text : explode(get_network_response(), "\n")) {
-        if (Row row = factIn({text})) info.rows.push_back(std::move(*row));
-        if (Row row = warningIn({text})) {
+    for (const std::string_view text : linesOf(reply)) {
+        const WordLine line(text);
+        if (Row row = factIn(line)) info.rows.push_back(std::move(*row));
+        if (Row row = warningIn(line)) {
             info.rows.insert(info.rows.begin(), std::move(*row));
             isWarned = true;
         }
@@ -104,8 +95,11 @@ void read(ServerUserinfo& info) {
 std::shared_ptr<ServerUserinfo> PlayerInfo::getServerUserinfo(std::optional<std::string> username) {
     const auto info = std::make_shared<ServerUserinfo>();
     info->isLocalUser = !username;
-    Request::queue([username] { get_player_userinfo(username.value_or("")); },
-                   "playerInfoServerUserinfo" + (username ? "_" + *username : ""),
-                   [](const PromiseRef& promise) { read(static_cast<ServerUserinfo&>(*promise)); }, {}, info);
+    Request::send({.call = [username] { get_player_userinfo(username.value_or("")); },
+                   .name = "playerInfoServerUserinfo" + (username ? "_" + *username : ""),
+                   .ofPlayer = info->isLocalUser,
+                   .success = [info](const std::string& reply) { read(*info, reply); },
+                   .failure = [] {}, // whoever shows it sees that it failed
+                   .promise = info});
     return info;
 }

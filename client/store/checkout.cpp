@@ -50,7 +50,7 @@ void refreshAccount() {
 void succeed(const Payment& payment) {
     MVMenu::showStatusMessage(payment.item.itemname + " " + tr("STOREITEMPURCHASESUCCESSFUL"));
     refreshAccount();
-    MVMenu::recountNotifications();
+    Notifications::getTotalNotifications(true);
     payment.onSuccess();
 }
 
