@@ -2,6 +2,7 @@
 #include "client/home/home.h"
 #include "client/menu/downloader.h"
 #include "client/menu/webpage.h"
+#include "client/replays/replays.h"
 #include "client/rooms/rooms.h"
 #include "client/store/store.h"
 #include "client/tools/tools.h"
@@ -87,6 +88,7 @@ void layGround() {
     scaleMenu();
     MVMenu::load();
     MVMenu::loadHome();
+    Replays::load();
     RoomList::load();
     Store::load();
     Ranking::load();

@@ -2,7 +2,6 @@
 #include "client/base/files.h"
 #include "client/base/lines.h"
 #include "client/replays/internal.h"
-#include <set>
 
 // What is known of each replay, a line each that begins with its file. Tags are kept nowhere else.
 
@@ -15,13 +14,25 @@ template <class F>
 std::optional<std::string_view> editCache(F change, const std::string& added = {}) {
     File file = Files::Open(ReplaysInternal::CacheFile);
     if (!file) return "REPLAYSERRORREADINGCACHE"_key;
+    const std::string before = file.readText();
     std::string text;
-    for (const std::string& line : file.readAll())
-        if (const std::optional<std::string> next = change(line)) text += *next + "\n";
+    for (const std::string_view line : linesOf(before))
+        if (const std::optional<std::string> next = change(std::string(line))) text += *next + "\n";
     if (!added.empty()) text += added + "\n";
+    if (text == before) return {};
     file.reopen(FILES_MODE_WRITE);
     if (!file.write(text)) return "REPLAYSERRORUPDATINGTAGS"_key;
     return {};
+}
+
+// The file itself, or a folder that it lies in.
+auto findPlace(const ReplaysInternal::Moves& places, std::string_view file) {
+    auto found = places.find(file);
+    for (size_t end = file.rfind('/'); found == places.end() && end != file.npos; end = file.rfind('/')) {
+        file = file.substr(0, end);
+        found = places.find(file);
+    }
+    return found;
 }
 }
 
@@ -70,11 +81,12 @@ bool Replays::updateReplayCache(const ReplayInfo& replay, const ReplayInfo* newR
 }
 
 void ReplaysInternal::followInCache(const Moves& moves) {
-    std::set<std::string_view> taken;
-    for (const auto& move : moves) taken.insert(move.second);
+    Moves taken; // by what was moved there
+    for (const auto& move : moves) taken[move.second];
     editCache([&](const std::string& line) -> std::optional<std::string> {
-        const auto move = moves.find(fileIn(line));
-        if (move == moves.end()) return taken.contains(fileIn(line)) ? std::nullopt : std::optional(line);
+        const auto move = findPlace(moves, fileIn(line));
+        if (move == moves.end())
+            return findPlace(taken, fileIn(line)) == taken.end() ? std::optional(line) : std::nullopt;
         return move->second.empty() ? std::nullopt : std::optional(move->second + line.substr(move->first.size()));
     });
 }

@@ -7,12 +7,10 @@
 
 // What the lines of a replay's file say about it. All others are the engine's, and stay as they are.
 
+using ReplaysInternal::trimmed;
+
 namespace {
 
-std::string_view trimmed(std::string_view value) {
-    value.remove_prefix(std::min(value.find_first_not_of(" \t"), value.size()));
-    return value.substr(0, value.find_last_not_of(" \t\v\f") + 1);
-}
 std::string bareName(std::string_view player) { return PlayerInfo::Get(player).username; } // without the clan's tag
 
 // The rules hold the mod's file as one word, with "%20" for its blanks.

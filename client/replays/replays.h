@@ -40,6 +40,41 @@ struct ReplayDirectory {
     std::vector<ReplayDirectoryRef> folders = {};
 };
 
+// A replay of the community.
+struct ReplayServerInfo : ReplayBaseInfo {
+    int id = 0;
+    std::string date, description;
+    int downloads = 0;
+    double score = 0;            // the sum of all ratings, of 1 to 5 each
+    int votes = 0, uservote = 0; // how many there are; the player's own, or 0
+};
+struct ReplayComment {
+    std::string user, comment, date;
+};
+// A list of them that the server was asked for.
+enum ReplayServerList { REPLAYS_BY_DATE = 1, REPLAYS_BY_RATING, REPLAYS_BY_POPULARITY, REPLAYS_BY_UPLOADER = 5 };
+struct ReplayServerQuery {
+    int action = REPLAYS_BY_DATE, offset = 0;
+    std::string search = {}; // "0" and what was looked for, "0&tags=kick"; or an uploader's name
+};
+
+// The bar over a replay that plays: the buttons at its ends lead to others, between them it is wound and sped up.
+struct ReplayHud {
+    ElementRef view, prevReplay, nextReplay;
+    ElementRef right;                          // of touch devices: the speed has a place of its own
+    bool hidden = false, manualHidden = false; // the latter by the player: it doesn't come by itself then
+    double toggleClock = 0;                    // since when it slides; by clock_real
+    bool hasCache = false;
+
+    // What the buttons lead through: a list from the library, or else the engine's own folder.
+    std::optional<ReplayList> queue;
+    size_t currentQueueIndex = 0;
+    int cacheMode = 0;        // that the list is played with
+    bool offersFolder = true; // until the first new game
+
+    void PlayQueue(int direction); // 1 or -1
+};
+
 namespace Replays {
 inline constexpr const char *ver = "5.70", *HookNameUI = "__mvReplaysManagerUI";
 
@@ -49,4 +84,27 @@ void load(); // hands the menu what is built here
 inline ReplayDirectoryRef RootFolder = std::make_shared<ReplayDirectory>(ReplayDirectory{"replay", "replay"});
 inline bool CacheReady = false;                     // the last scan has ended
 void getReplayFiles(bool includeEventTemp = false); // also what events keep of runs that aren't finished
+
+void showMain(); // the player's replays
+
+// The community's, as the last successful query brought them. What it leaves out is as it was.
+inline std::vector<ReplayServerInfo> ServerCache;
+inline int ServerCacheTotal = 0; // that there are, on all pages
+inline ReplayServerQuery ServerCacheSettings;
+void getServerReplays(std::optional<int> action = {}, std::optional<int> offset = {},
+                      std::optional<std::string> search = {});
+
+// The dialog that saves the fight: the script "system/replay_save".
+void saveReplay();
+inline std::string SaveFolder = "my replays"; // where it puts them
+
+// Lets the player choose one of his own of that mod, over the element: "my replays/duel.rpl". Without a mod: of any.
+void showCustomReplaySelection(const ElementRef& view, const std::string& mod,
+                               Callback<void(const std::string& path)> choose);
+
+inline ReplayHud GameHud;
+void toggleHud();             // by the player: the script "system/replay_hud"
+void toggleHud(bool isShown); // by itself
+// The touch HUD hands in its button that opens a keyframe's editor. It offers it for a frame, or for none.
+inline Callback<void(std::optional<int> frame, Callback<void()> open)> offerKeyframeEditor;
 }
