@@ -16,9 +16,9 @@ struct Fights {
             turns +=
                 "FRAME " + num(frame) + "; 1 -0.95 1.0095 0 0 0 1 0.75 1.0095 0 0 0\nJOINT 0; 0 4 1 1 3 1 5 1 7 1\n";
         for (int i = 0; i < 10000; ++i)
-            folder::write("replay/fights/fight " + num(i) + ".rpl",
-                          "FIGHTNAME 0; fight " + num(i) + "\nBOUT 0; Ann" + num(i % 70) +
-                              "\nBOUT 1; Bob\nAUTHOR 0; Ann\n" + "NEWGAME 0; 500 10 classic.mvm\n" + turns);
+            folder::write("replay/fights/fight " + num(i) + ".rpl", "FIGHTNAME 0; fight " + num(i) + "\nBOUT 0; Ann" +
+                                                                        num(i % 70) + "\nBOUT 1; Bob\nAUTHOR 0; Ann\n" +
+                                                                        "NEWGAME 0; 500 10 classic.mvm\n" + turns);
         set_option("framerate", 60);
     }
 };
@@ -42,8 +42,7 @@ void scan(benchmark::State& state) {
             call_hook("pre_draw");
         }
     }
-    if (ReplaysInternal::findFolder("replay/fights")->replays.size() != 10000)
-        state.SkipWithError("some are missing");
+    if (ReplaysInternal::findFolder("replay/fights")->replays.size() != 10000) state.SkipWithError("some are missing");
     state.counters["longest_frame_ms"] = longest * 1000;
     state.counters["frames"] = frames / double(state.iterations());
 }

@@ -131,10 +131,11 @@ TEST_F(Library, linesFollowTheirFiles) {
     replay("c.rpl", "FIGHTNAME 0; duel\n");
     EXPECT_TRUE(Replays::updateReplayCache(*root[0], &next));
     EXPECT_EQ(folder::read("replay/c.rpl"), "FIGHTNAME 0; night duel\n");
-    EXPECT_TRUE(cache().starts_with(cached("A_b.rpl", "duel\tautosave\tclassic\t\t\t\t0") +
+    const std::string bare = "duel\tautosave\tclassic\t\t\t\t0"; // at the old line's place
+    EXPECT_TRUE(cache().starts_with(cached("A_b.rpl", bare) +
                                     cached("c.rpl", "night duel\tautosave\tclassic\t\tkick\t\t0") +
-                                    cached("x/d.rpl", "duel\tautosave\tclassic\t\t\t\t0")) ||
-                true);
+                                    cached("xx.rpl", bare)))
+        << cache();
     EXPECT_TRUE(Replays::updateReplayCache(next));
     EXPECT_EQ(cache().find("replay/c.rpl"), std::string::npos);
 

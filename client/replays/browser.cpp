@@ -241,7 +241,7 @@ void Replays::showMain() {
 }
 
 void Replays::ResetCache() {
-    if (!Files::Open(CacheFile, FILES_MODE_WRITE)) MVMenu::showStatusMessage(tr("REPLAYSERRORREFRESHINGCACHE"));
+    if (!Files::Open(CacheFile, FILES_MODE_WRITE).close()) MVMenu::showStatusMessage(tr("REPLAYSERRORREFRESHINGCACHE"));
     SelectedFolder = root;
     showMain();
 }

@@ -21,7 +21,7 @@ std::optional<std::string_view> editCache(F change, const std::string& added = {
     if (!added.empty()) text += added + "\n";
     if (text == before) return {};
     file.reopen(FILES_MODE_WRITE);
-    if (!file.write(text)) return "REPLAYSERRORUPDATINGTAGS"_key;
+    if (!file.write(text) || !file.close()) return "REPLAYSERRORUPDATINGTAGS"_key;
     return {};
 }
 

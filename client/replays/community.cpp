@@ -8,12 +8,6 @@
 
 namespace {
 
-int numberIn(std::string_view text) { // all its digits together
-    std::string digits(text);
-    std::erase_if(digits, [](char c) { return c < '0' || c > '9'; });
-    return wholeNumber(digits);
-}
-
 std::optional<ReplayServerInfo> readReplay(std::string_view text) {
     if (std::ranges::count(text, '\t') < 3) return {};
     ReplayServerInfo r;
@@ -52,7 +46,7 @@ void Replays::getServerReplays(std::optional<int> action, std::optional<int> off
 void Replays::ParseServerReplaysData(std::string_view reply) {
     for (const std::string_view line : linesOf(reply))
         if (line.starts_with("#Total"))
-            ServerCacheTotal = numberIn(line);
+            ServerCacheTotal = digitsIn(line).value_or(0);
         else if (!line.starts_with('#'))
             if (auto replay = readReplay(line)) ServerCache.push_back(std::move(*replay));
 }

@@ -123,7 +123,7 @@ std::optional<std::string> ReplayInfo::UpdateFile() const {
     if (!file) return tr("REPLAYSERRORREADINGFILE");
     const std::string text = renamed(file.readAll(), commandText(name));
     file.reopen(FILES_MODE_WRITE);
-    if (!file.write(text)) return tr("REPLAYSERRORUPDATINGFILE");
+    if (!file.write(text) || !file.close()) return tr("REPLAYSERRORUPDATINGFILE");
     return {};
 }
 
@@ -134,5 +134,5 @@ bool ReplaysInternal::nameSavedReplay(const std::string& path, const std::string
     for (const std::string& line : file.readAll())
         text += (WordLine(line).is("FIGHTNAME") ? "FIGHTNAME 0; " + name : line) + "\n";
     file.reopen(FILES_MODE_WRITE);
-    return file.write(text);
+    return file.write(text) && file.close();
 }

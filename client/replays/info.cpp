@@ -44,17 +44,16 @@ void addTagButton(const ElementRef& tags, const ReplayRef& replay) {
     constexpr double side = 18;
     const double line = getFontMod(tags->textFont) * 10 * tags->textScale;
     double x = tags->dispstr.empty() ? 0
-                                     : get_string_length(tags->dispstr.back(), tags->textFont) * tags->textScale + 5,
+                                     : get_string_length(tags->dispstr.back(), tags->textFont) * tags->textScale + 3,
            y = (double(tags->dispstr.size()) - 1) * line + 1;
     if (x + side > tags->size.w) {
         x = 0;
         y += line;
     }
     if (LEFT == RIGHT) x = tags->size.w - side - x;
-    auto button = MVMenu::spawnButton(tags, {x, std::min(y, tags->size.h - side), side, side}, {},
-                                      [replay] { Replays::showTagsModify(replay); });
-    button->addChild({.shift = {4, 8}, .bgColor = UICOLORWHITE});
-    button->addChild({.shift = {8, 4}, .bgColor = UICOLORWHITE});
+    MVMenu::spawnButton(tags, {x, std::min(y, tags->size.h - side), side, side}, {}, [replay] {
+        Replays::showTagsModify(replay);
+    })->addAdaptedText("+", {.font = FONTS::LMEDIUM});
 }
 
 void showAutosaveToggle(Column& column) {
@@ -110,7 +109,7 @@ void Replays::showReplayInfo(const ElementRef& panel, const ReplayList& list, si
 
     const double line = std::min({panel->size.h / 16, 50., column.room() / 7.6});
     const auto write = [&](double lines, const std::string& text, int align = CENTERMID) {
-        return column.write(lines * line, text, {.font = FONTS::LMEDIUM, .align = align, .maxscale = 0.8});
+        return column.write(lines * line, text, {.font = FONTS::LMEDIUM, .align = align, .maxscale = 0.7});
     };
     column.write(2 * line, replay->name, {.font = FONTS::BIG, .maxscale = MVMenu::headingScale(0.65)});
     write(1.6, replay->author == "autosave" ? replay->author : tr("REPLAYSBY") + " " + replay->author);

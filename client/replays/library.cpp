@@ -64,7 +64,7 @@ std::shared_ptr<Scan> scan; // while one runs
 
 bool Scan::readCache() {
     File file = Files::Open(CacheFile);
-    if (!file) return bool(Files::Open(CacheFile, FILES_MODE_WRITE));
+    if (!file) return Files::Open(CacheFile, FILES_MODE_WRITE).close();
     cache = file.readText();
     if (!cache.empty() && !cache.ends_with('\n')) added = "\n"; // the game was ended while it wrote there
     for (const std::string_view line : linesOf(cache)) lines[line.substr(0, line.find('\t'))] = line;

@@ -90,28 +90,33 @@ ElementRef addNameField(const ElementRef& view, const Shared<std::string>& name,
                                    {.textScale = 0.8});
 }
 
-void removeFolder(const std::string& path) {
-    if (const ReplayError problem = remove_replay_subfolder(belowReplays(path)))
-        return MVMenu::showStatusMessage(tr("REPLAYSERRORDELETING") + " " + tr("REPLAYSERRORDELETINGFOLDER") + " " +
-                                         path + ": " + *problem);
-    SelectedFolder = folderOf(path);
+bool removeFolder(const std::string& path) {
+    const ReplayError problem = remove_replay_subfolder(belowReplays(path));
+    if (problem)
+        MVMenu::showStatusMessage(tr("REPLAYSERRORDELETING") + " " + tr("REPLAYSERRORDELETINGFOLDER") + " " + path +
+                                  ": " + *problem);
+    return !problem;
 }
-// Moves all replays below a folder to another place, and removes what is empty then.
-void dissolve(const ReplayDirectory& folder, const std::string& target, Moves& moves) {
-    for (const ReplayDirectoryRef& below : folder.folders) dissolve(*below, target, moves);
+// Moves all replays below a folder to another place, and removes what is empty then. False if something stays.
+bool dissolve(const ReplayDirectory& folder, const std::string& target, Moves& moves) {
+    bool isEmpty = true;
+    for (const ReplayDirectoryRef& below : folder.folders) isEmpty &= dissolve(*below, target, moves);
     for (const ReplayRef& replay : folder.replays) {
         const std::string &from = replay->filename, to = target + "/" + fileNameOf(from);
-        if (const ReplayError problem = moveReplay(from, to))
-            return MVMenu::showStatusMessage(tr("REPLAYSERRORMOVING") + " " + from + " " + tr("REPLAYSERRORMOVINGTO") +
-                                             " " + belowReplays(to) + ": " + *problem);
+        if (const ReplayError problem = moveReplay(from, to)) {
+            MVMenu::showStatusMessage(tr("REPLAYSERRORMOVING") + " " + from + " " + tr("REPLAYSERRORMOVINGTO") + " " +
+                                      belowReplays(to) + ": " + *problem);
+            return false;
+        }
         moves[from] = to;
     }
-    removeFolder(folder.fullname);
+    return isEmpty && removeFolder(folder.fullname);
 }
 void askToRemoveFolder(const MenuWindow& window, const ReplayDirectoryRef& folder) {
     const auto remove = [window, folder] {
         Moves moves;
-        dissolve(*folder, folderOf(folder->fullname), moves);
+        const std::string above = folderOf(folder->fullname);
+        if (dissolve(*folder, above, moves)) SelectedFolder = above;
         followInCache(moves);
         showAnew(window);
     };

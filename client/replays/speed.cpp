@@ -38,9 +38,8 @@ void addButtons(const ElementRef& title) {
         auto button = MVMenu::spawnButton(title, {x, 0, side, side}, {}, [direction] {
             if (const auto speed = nextSpeed(shownSpeed(), direction)) apply(*speed);
         });
-        button->addChild({.shift = {7, 11}, .bgColor = UICOLORWHITE});
-        if (direction > 0) button->addChild({.shift = {11, 7}, .bgColor = UICOLORWHITE});
-        button->addCustomDisplay([b = button.get()] { b->setActive(get_replay_cache() > 0); });
+        button->addAdaptedText(direction > 0 ? "+" : "-", {.font = FONTS::LMEDIUM});
+        button->addCustomDisplay([b = button.get()] { b->setActive(get_replay_cache() > 0); }, true);
     };
     add(middle - text / 2 - gap - side, -1);
     add(middle + text / 2 + gap, 1);

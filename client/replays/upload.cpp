@@ -37,10 +37,10 @@ void Upload::tell(const std::string& problem) const {
 
 ElementRef addField(const ElementRef& view, const Rect& row, std::string_view label, std::string_view info,
                     const Shared<std::string>& text, bool isLong) {
-    const double left = row.w * 0.4, half = row.h / 2;
-    MVMenu::spawnLabel(view, {row.x, row.y, left - 10, half}, label,
-                       {.align = isLong ? LEFTBOT : LEFTMID, .maxscale = 0.8});
-    MVMenu::spawnLabel(view, {row.x, row.y + half, left - 10, half}, info,
+    constexpr double line = 25;
+    const double left = row.w * 0.4;
+    MVMenu::spawnLabel(view, {row.x, row.y, left - 10, line}, label, {.align = LEFTMID, .maxscale = 0.8});
+    MVMenu::spawnLabel(view, {row.x, row.y + line, left - 10, row.h - line}, info,
                        {.font = FONTS::LMEDIUM, .align = LEFT, .maxscale = 0.6});
     return MVMenu::spawnTextField2(view, {row.x + left, row.y, row.w - left, row.h - 8}, text, {},
                                    {.textAlign = isLong ? LEFT : LEFTMID, .textScale = 0.7, .allowMultiline = isLong});
