@@ -84,8 +84,10 @@ void logIn() {
 void scaleMenu() { MV_MENU_GLOBAL_SCALE = std::min({1., WIN_H / 720, WIN_W / 1280}); }
 
 void layGround() {
+    constexpr const char* set = "__mvMainMenuStatic";
     loadToolkit();
     scaleMenu();
+    add_hook("resolution_changed", set, scaleMenu); // before whoever lays himself out anew
     MVMenu::load();
     MVMenu::loadHome();
     Replays::load();
@@ -101,10 +103,8 @@ void layGround() {
     if (!get_option("newmenu")) Downloader::next(); // no news will come, with which the others would begin
     readProfile();
     drawGameLayers();
-    constexpr const char* set = "__mvMainMenuStatic";
     add_hook("login", set, logIn);
     add_hook("new_mp_game", set, [] { set_discord_rpc("", ""); });
-    add_hook("resolution_changed", set, scaleMenu);
 }
 
 // ---- The menu

@@ -83,7 +83,7 @@ std::string ReplaysInternal::freePath(const std::string& path) {
 }
 
 void Replays::saveReplay() {
-    if (MV_MENU_MAIN_ISOPEN || !loadMenu() || MVMenu::isAlive(ReplaySaveOverlay)) return;
+    if (MV_MENU_MAIN_ISOPEN || MVMenu::isAlive(ReplaySaveOverlay)) return;
     runCmd("savereplay " + SaveTempName, false, CMD_ECHO_FORCE_DISABLED);
     const MenuWindow window = MVMenu::spawnWindow({std::max(WIN_W / 2, 400.), 180}, tr("REPLAYSSAVING"), false);
     ReplaySaveOverlay = window.overlay;
