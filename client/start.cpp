@@ -88,6 +88,7 @@ void layGround() {
     loadToolkit();
     scaleMenu();
     add_hook("resolution_changed", set, scaleMenu); // before whoever lays himself out anew
+    readProfile();                                  // first: what the areas find in the game's folder is this player's
     MVMenu::load();
     MVMenu::loadHome();
     Replays::load();
@@ -101,7 +102,7 @@ void layGround() {
     Downloader::onFile("/item.dat", refreshCustoms);
     Downloader::load();
     if (!get_option("newmenu")) Downloader::next(); // no news will come, with which the others would begin
-    readProfile();
+    readProfile();                                  // now with his clan and his rank, as the areas know them
     drawGameLayers();
     add_hook("login", set, logIn);
     add_hook("new_mp_game", set, [] { set_discord_rpc("", ""); });
