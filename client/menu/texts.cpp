@@ -41,14 +41,9 @@ void eachText(File file, F f) {
         f(line.substr(0, keyEnd), line.substr(from, line.find('\t', from) - from));
     }
 }
-std::string turned(std::string text) {
-    const std::string seen = localize_rtl(text);
-    return seen.empty() ? text : seen;
-}
 
 bool loadTexts(const std::string& language) {
-    const bool fromTheRight = runsFromTheRight(language);
-    setFontsAndAlignments(fromTheRight);
+    setFontsAndAlignments(runsFromTheRight(language));
     if (loaded == language && !MV_MENU_DEBUG) return true;
 
     texts.clear();
@@ -56,9 +51,7 @@ bool loadTexts(const std::string& language) {
     File file = fileOf(language);
     if (!file) file = fileOf("english");
     if (!file) return false;
-    eachText(std::move(file), [fromTheRight](std::string key, std::string text) {
-        texts[std::move(key)] = fromTheRight ? turned(std::move(text)) : std::move(text);
-    });
+    eachText(std::move(file), [](std::string key, std::string text) { texts[std::move(key)] = std::move(text); });
     if (language != "english")
         eachText(fileOf("english"),
                  [](std::string key, std::string text) { texts.try_emplace(std::move(key), std::move(text)); });

@@ -113,29 +113,22 @@ std::vector<std::string> wrap(std::string_view rest, const Ruler& width, double 
     return lines;
 }
 
-// In a language that runs from right to left, texts come as they are seen: their first word stands last.
-bool isTurned(std::string_view text) {
+// In a language that runs from right to left, texts are kept as they are written, so that they can be joined. Their
+// lines are turned once they are known.
+bool runsFromTheRight(std::string_view line) {
     const auto isFromTheRight = [](unsigned char first, unsigned char second) { // Hebrew, Arabic and its joined forms
         return (first >= 0xD6 && first <= 0xDB) || (first == 0xEF && second >= 0xAC && second <= 0xBB);
     };
-    return LEFT == RIGHT && std::ranges::adjacent_find(text, isFromTheRight) != text.end();
+    return LEFT == RIGHT && std::ranges::adjacent_find(line, isFromTheRight) != line.end();
 }
-void turnWords(std::string& text) {
-    for (auto line = text.begin(); line != text.end();) {
-        const auto lineEnd = std::find(line, text.end(), '\n');
-        std::reverse(line, lineEnd);
-        for (auto word = line; word != lineEnd;) {
-            const auto wordEnd = std::find_if(word, lineEnd, isBlank);
-            std::reverse(word, wordEnd);
-            word = std::find_if_not(wordEnd, lineEnd, isBlank);
-        }
-        line = lineEnd == text.end() ? lineEnd : lineEnd + 1;
-    }
+void turn(std::string& line) {
+    if (!runsFromTheRight(line)) return;
+    if (std::string seen = localize_rtl(line); !seen.empty()) line = std::move(seen);
 }
 
 const std::string& cutShort(const std::string& line) {
     static std::string cut; // kept, so that drawing it allocates nothing
-    const bool fromTheRight = isTurned(line);
+    const bool fromTheRight = runsFromTheRight(line);
     cut = fromTheRight ? "..." : "";
     cut += characterRange(line, fromTheRight, countCharacters(line) - 1);
     return fromTheRight ? cut : cut += "...";
@@ -153,14 +146,12 @@ double getFontMod(int font) {
 std::vector<std::string> textAdapt(std::string_view text, int font, double scale, double maxWidth,
                                    const TextAdaptOptions& options) {
     const double began = MV_MENU_DEBUG ? clock_real() : 0;
-    std::string whole = replaced(std::string(text), "\\n", "\n");
+    const std::string whole = replaced(std::string(text), "\\n", "\n");
     const Ruler width(font, scale);
-    if (options.textfield && options.singleLine)
-        return {cropToCursor(trim(whole), width, maxWidth, options.textfieldIndex)};
-    const bool turned = !options.textfield && isTurned(whole);
-    if (turned) turnWords(whole);
-    auto lines = wrap(trim(whole), width, maxWidth, options);
-    if (turned) std::ranges::for_each(lines, turnWords);
+    auto lines = options.textfield && options.singleLine
+                     ? std::vector{cropToCursor(trim(whole), width, maxWidth, options.textfieldIndex)}
+                     : wrap(trim(whole), width, maxWidth, options);
+    std::ranges::for_each(lines, turn);
     if (const double seconds = MV_MENU_DEBUG ? clock_real() - began : 0; seconds > 0.01)
         echo("Warning: slow text adapt call on string " + std::string(characterRange(lines[0], 0, 10)) + " - " +
              num(seconds) + " seconds");

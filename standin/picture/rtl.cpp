@@ -40,7 +40,7 @@ std::string inOrderOfSight(std::string_view text) {
     std::vector<FriBidiLevel> levels(characters.size());
     std::vector<FriBidiStrIndex> order(characters.size());
     std::iota(order.begin(), order.end(), 0);
-    FriBidiParType direction = FRIBIDI_PAR_WRTL;
+    FriBidiParType direction = FRIBIDI_PAR_RTL; // also of a sentence that begins with a foreign name
     constexpr FriBidiFlags flags = FRIBIDI_FLAGS_DEFAULT | FRIBIDI_FLAGS_ARABIC;
 
     fribidi_get_bidi_types(characters.data(), length, types.data());

@@ -41,7 +41,8 @@ constexpr Color veil{0, 0, 0, 0.55}, ground{0.67, 0.11, 0.11, 1}, edge{0.55, 0.0
 constexpr double gap = 12, margin = 24, buttonHeight = 48, fieldHeight = 34, rowHeight = 24;
 constexpr int font = 4; // keeps its size in every language
 
-void write(std::string_view text, const Color& color, double middle, double y, double scale = 1, int face = font) {
+void write(std::string_view line, const Color& color, double middle, double y, double scale = 1, int face = font) {
+    const std::string text = localize_rtl(line);
     use(color);
     draw_text_angle_scale(text, middle - get_string_length(text, face) * scale / 2, y, 0, scale, face);
 }
