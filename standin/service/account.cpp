@@ -8,6 +8,7 @@
 #include "standin/service/items.h"
 #include "standin/service/server.h"
 #include <cmath>
+#include <numeric>
 #include <sstream>
 
 PlayerMaster get_master() { return {account::known}; }
@@ -20,6 +21,7 @@ using Info = PlayerMasterInfo;
 std::int64_t claimedOn = 0;       // the last login reward
 std::int64_t subscribedUntil = 0; // and what it brings, in percent of what is bought:
 constexpr int subscribersBonus = 10;
+std::vector<std::string> payments; // with real money, as lines of the reply; the latest first
 
 constexpr std::pair<std::string_view, int Info::*> numbers[] = {{"qc", &Info::qc},
                                                                 {"st", &Info::st},
@@ -49,6 +51,7 @@ void save() {
     for (const char* field :
          {"nick", "qc", "st", "qi", "days", "rank", "season_win", "season_lose", "elo", "clanid", "clan_name"})
         lines += std::string(field) + " " + *account::get(field) + "\n";
+    for (const std::string& payment : payments) lines += "payment " + payment + "\n";
     if (!folder::write(fileOf(account::service.nick), lines)) log_line("account: can't save it");
 }
 void load(const std::string& lines) {
@@ -60,6 +63,8 @@ void load(const std::string& lines) {
             claimedOn = whole(value).value_or(0);
         else if (field == "subscribed")
             subscribedUntil = whole(value).value_or(0);
+        else if (field == "payment")
+            payments.push_back(value);
         else if (!account::set(field, value))
             log_line("account: can't read \"" + line + "\"");
     }
@@ -81,6 +86,7 @@ void enter(std::string_view name) {
     if (launch.journey) return; // which says itself what the account holds
     account::service = {};
     claimedOn = subscribedUntil = 0;
+    payments.clear();
     folder::write(loggedIn, name);
     if (name.empty()) return;
     const auto kept = folder::read(fileOf(name));
@@ -89,6 +95,27 @@ void enter(std::string_view name) {
     countDays();
     save();
     inventory::dress();
+}
+
+void keepPayment(int item, const std::string& dollars) {
+    const std::string time = num(clock_date());
+    payments.insert(payments.begin(), num(item) + "\t" + dollars + "\tUSD\t" + (is_steam() ? "steam" : "paypal") +
+                                          "\t0\t" + time + "\t" + num(payments.size() + 1) + "-" + time + "\t");
+}
+
+// What the account's screen shows.
+std::string facts() {
+    const Info& me = account::service;
+    if (me.nick.empty()) return "";
+    countDays();
+    unsigned id = 0;
+    for (const char c : lower(me.nick)) id = id * 31 + static_cast<unsigned char>(c);
+    std::string lines = "USERNAME 0;" + me.nick + "\nUSERID 0;" + num(100'000 + id % 900'000) + "\nQI 0;" + num(me.qi) +
+                        "\nQIRESET 0;" + num(me.seconds) + "\n";
+    if (isSubscriber())
+        lines +=
+            "SUBSCRIPTION 1;" + num((subscribedUntil - today()) * dayLength - clock_date() % dayLength) + " Zudid\n";
+    return lines;
 }
 
 std::string buy(std::string_view itemAndPrice, int Info::*balance) {
@@ -152,6 +179,7 @@ void account::deliver(int item) {
         subscribedUntil = std::max(subscribedUntil, today()) + 30;
     else
         inventory::add(item);
+    keepPayment(item, sold[DOLLARS]);
     save();
     refreshBalances();
 }
@@ -160,6 +188,11 @@ std::optional<std::string> account::answer(const Call& call) {
     if (call.name == "buy_qc") return buy(call.args[0], &Info::qc);
     if (call.name == "buy_st") return buy(call.args[0], &Info::st);
     if (call.name == "claim_reward") return claimReward();
+    if (call.name == "get_player_userinfo" && call.args[0].empty()) return facts();
+    if (call.name == "download_payments_history")
+        return std::accumulate(payments.begin(), payments.end(),
+                               std::string("#item price currency provider recurring time id\n"),
+                               [](const std::string& all, const std::string& line) { return all + line + "\n"; });
     if (call.name == "download_server_info" && call.args[0].starts_with("store_discounts") && isSubscriber())
         return "PRIME 0;" + num(subscribersBonus);
     if (call.name != "refresh_reward" && call.name != "update_qc_balance") return {};

@@ -18,7 +18,7 @@ constexpr Form forms[][formCount] = {{{"Two tones", 0}, {"Comic", 150}, {"Ink", 
                                      {{"Calm", 0}, {"Lively", 150}, {"Restless", 500}}};
 constexpr int effectCount = int(std::size(forms)), fuseCost = 500;
 
-int whole(std::string_view text) { return parseWhole(text).value_or(0); }
+int whole(std::string_view text) { return int(numberOr(text, 0)); }
 int formOf(const Line& item, int effect) {
     const std::string& chosen = item[EFFECT_FORMS];
     return size_t(effect) < chosen.size() ? math::clamp(chosen[size_t(effect)] - '0', 0, formCount - 1) : 0;

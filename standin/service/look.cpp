@@ -42,7 +42,7 @@ std::string wearModel(const Line& item, const std::string& customs, std::vector<
         const Line model = explode(line, "\t");
         if (model.size() <= TEXTURED || model[MODEL] != item[ITEMID]) continue;
         if (model[OF_LEVEL] != "0" && model[OF_LEVEL] != level) continue;
-        const int place = wholeNumber(model[PLACE], 1000, -1);
+        const int place = int(numberOr(model[PLACE], -1));
         if (place < 0 || place >= Look::firstOnFloor) return "";
 
         const std::string source = "data/models/store/" + item[ITEMID], target = customs + looks::modelName(place);

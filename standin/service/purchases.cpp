@@ -57,14 +57,14 @@ std::string get_platform_item_price(int item) {
 std::optional<int> buy_platform_mtx(int item) {
     journal::call("buy_platform_mtx", item);
     if (!is_mobile()) return {};
-    const int fault = wholeNumber(result({"buy_platform_mtx", {num(item)}}, "0"));
+    const int fault = static_cast<int>(numberOr(result({"buy_platform_mtx", {num(item)}}, "0"), 0));
     if (fault) return fault;
     network::startQuietly({"buy_platform_mtx", {num(item)}}, [item](const network::Answer&) {
         ask_to_pay(item, [](bool isPaid) { call_hook("purchase_status", isPaid, isPaid ? 0 : cancelled()); });
     });
     return 0;
 }
-int get_purchase_done() { return wholeNumber(result({"get_purchase_done", {}}, num(state))); }
+int get_purchase_done() { return static_cast<int>(numberOr(result({"get_purchase_done", {}}, num(state)), 0)); }
 std::string get_purchase_message() {
     const bool complete = get_purchase_done() == PurchaseCompleteState::PURCHASE_COMPLETE;
     return result({"get_purchase_message", {}}, complete ? "finalized" : "");

@@ -5,6 +5,7 @@
 #include "standin/service/account.h"
 #include "standin/service/inventory.h"
 #include <algorithm>
+#include <charconv>
 #include <fstream>
 #include <iterator>
 
@@ -26,7 +27,7 @@ Parts partsOf(std::string_view request) {
         const std::string_view part = request.substr(from, end - from);
         const size_t equals = part.find('=');
         parts.push_back({std::string(part.substr(0, equals)), {}});
-        if (equals != part.npos) parts.back().value = decoded(part.substr(equals + 1));
+        if (equals != part.npos) parts.back().value = server::decoded(part.substr(equals + 1));
         from = end + 1;
     }
     return parts;
@@ -112,6 +113,20 @@ std::string featuredOwner(std::string_view reply) {
     reply.remove_prefix(semicolon + 1);
     return std::string(reply.substr(0, reply.find('\t')));
 }
+}
+
+std::string server::decoded(std::string_view text) {
+    std::string plain;
+    for (size_t i = 0; i < text.size(); ++i) {
+        const char* digits = text.data() + i + 1;
+        unsigned byte = 0;
+        if (text[i] == '%' && i + 2 < text.size() && std::from_chars(digits, digits + 2, byte, 16).ptr == digits + 2) {
+            plain += static_cast<char>(byte);
+            i += 2;
+        } else
+            plain += text[i];
+    }
+    return plain;
 }
 
 std::vector<std::string> server::announced(const Call& call, std::string_view reply) {
