@@ -28,5 +28,6 @@ void openPage(std::string_view address, bool login) {
     const auto [scheme, host] = parse(address);
     if ((scheme != "http" && scheme != "https") || host.empty() || hasControls(address))
         return Files::LogError("Not a web address: " + commandText(address));
-    open_url(address, login && (host == parse(WEBSITE).host || host == parse(FORUM).host));
+    open_url(replaced(std::string(address), " ", "%20"),
+             login && (host == parse(WEBSITE).host || host == parse(FORUM).host));
 }

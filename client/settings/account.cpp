@@ -1,0 +1,216 @@
+#include "client/home/home.h"
+#include "client/menu/webpage.h"
+#include "client/settings/internal.h"
+#include "engine/console.h"
+#include "engine/network.h"
+#include "engine/platform.h"
+#include "engine/text.h"
+#include <cmath>
+
+// The player's account: what the server tells of it, and where it is managed.
+
+namespace {
+
+int leadsBackTo = SideScreen::NONE;
+
+void leaveAccount() {
+    MV_MENU_SPECIAL_SCREEN_ISOPEN = leadsBackTo;
+    MVMenu::clearNavSection();
+    MVMenu::showNavigationBar();
+    MVMenu::openMenu(MV_LAST_MENU_SCREEN_OPEN);
+}
+
+// ---- What the server tells
+
+ElementRef spawnLine(const ElementRef& row, const Rect& rect, const ServerUserinfoRow& info, const ButtonColors& colors,
+                     const TopBottom& rounded) {
+    auto line = row->addChild({.pos = {rect.x, rect.y},
+                               .size = {rect.w, rect.h},
+                               .bgColor = colors.normal,
+                               .hoverColor = colors.hover,
+                               .pressedColor = colors.pressed,
+                               .shapeType = ROUNDED,
+                               .rounded = rounded,
+                               .interactive = bool(info.action)});
+    if (info.action) line->addMouseUpHandler(info.action);
+    return line;
+}
+
+ElementRef addFact(const ElementRef& row, const ServerUserinfoRow& info) {
+    const bool isWarning = !info.hint.empty();
+    const double width = row->size.w - 12;
+    auto line =
+        spawnLine(row, {10, 2, width, row->size.h - (isWarning ? 1.9 : 4)}, info,
+                  {info.customColor.value_or(MV_MENU_DEFAULT_DARKER_COLOR),
+                   info.customHoverColor.value_or(MV_MENU_DEFAULT_DARKEST_COLOR), MV_MENU_DEFAULT_LIGHTER_COLOR},
+                  isWarning ? TopBottom(5, 0) : TopBottom(5));
+    if (info.customUiColor) line->uiColor = *info.customUiColor;
+    Color faint = line->uiColor ? **line->uiColor : UICOLORWHITE;
+    faint.a = 0.8;
+    MVMenu::spawnLabel(line, {10, 0, width * 0.4 - 10, line->size.h}, info.name,
+                       {.align = LEFTMID, .maxscale = 0.8, .col1 = faint});
+    MVMenu::spawnLabel(line, {width * 0.4, 0, width * 0.6 - 10, line->size.h}, info.value, {.align = LEFTMID});
+    return line;
+}
+
+// Both lines of a warning are one button.
+void addHint(const ElementRef& row, const ElementRef& first, const ServerUserinfoRow& info) {
+    auto line = spawnLine(
+        row, {10, 0, row->size.w - 12, row->size.h - 2}, info,
+        {MV_MENU_DEFAULT_INACTIVE_COLOR_DARK, MV_MENU_DEFAULT_DARKEST_COLOR, MV_MENU_DEFAULT_LIGHTER_COLOR}, {0, 5});
+    line->addChild({.shift = {10, 4}})
+        ->addAdaptedText(info.hint, {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.65});
+    auto strip = first->addChild({.pos = {0, -4}, .size = {first->size.w, 4}, .bgColor = *info.customColor});
+    strip->addCustomDisplay(
+        [strip = strip.get(), first = first.get(), line = line.get()] {
+            if (first->hoverState != line->hoverState && line->displayed) {
+                UIElement *from = first, *to = line;
+                if (first->hoverState < line->hoverState) std::swap(from, to);
+                to->hoverState = from->hoverState;
+                to->hoverClock = from->hoverClock;
+            }
+            *strip->bgColor = line->hoverState == BTN_DN ? **line->pressedColor : *line->animateColor;
+        },
+        true);
+}
+
+void showRows(const ScrollableList& list, double height) {
+    std::vector<ElementRef> rows;
+    const ElementRef& holder = list.listingHolder;
+    const auto addRow = [&] {
+        rows.push_back(holder->addChild({.pos = {0, double(rows.size()) * height}, .size = {holder->size.w, height}}));
+        return rows.back();
+    };
+    for (const ServerUserinfoRow& info : MVMenu::UserAccountInfo->rows) {
+        const ElementRef line = addFact(addRow(), info);
+        if (!info.hint.empty()) addHint(addRow(), line, info);
+    }
+    MVMenu::scrollRows(list, std::move(rows));
+}
+
+// The answer may have been asked for at the login.
+void awaitRows(const ScrollableList& list, const ElementRef& refresh, double height) {
+    auto& info = MVMenu::UserAccountInfo;
+    if (!info || info->failed || info->timestamp + MVMenu::AccountInfoStalePeriod < UIElement::clock)
+        info = PlayerInfo::getServerUserinfo();
+    const auto show = [=] {
+        showRows(list, height);
+        refresh->activate(true);
+    };
+    if (info->ready) return show();
+    refresh->deactivate(true);
+    const UILoadingMark mark = MVMenu::displayLoadingMark(list.listingView, tr("ACCOUNTGETTINGINFO"));
+    auto watcher = list.listingView->addChild({});
+    watcher->addCustomDisplay([=, watcher = watcher.get()] {
+        const auto now = MVMenu::UserAccountInfo; // another login may have asked anew
+        if (!now || !now->ready) return;
+        watcher->kill();
+        mark.kill();
+        if (!now->failed) return show();
+        list.listingView->addChild({.shift = {20, 20}})->addAdaptedText(tr("ACCOUNTINFOERROR"));
+    });
+}
+
+// ---- The bars
+
+void addPlatformButton(const ElementRef& bar, const char* icon, std::string_view text, const ButtonColors& colors,
+                       const Color& textColor, Callback<void()> action) {
+    const double height = bar->size.h - 10;
+    auto button = MVMenu::spawnButton(bar, {10, 5, bar->size.w / 2 - 20, height}, {}, std::move(action), colors);
+    button->addChild({.pos = {5, 5}, .size = {height - 10, height - 10}, .bgImage = icon});
+    auto label = button->addChild(
+        {.pos = {height + 5, 0}, .size = {button->size.w - height - 15, height}, .uiColor = textColor});
+    label->addAdaptedText(text, {.font = 11, .maxscale = 0.65});
+    label->size.w = MVMenu::getTextSize(*label).w + 4;
+    button->size.w = height + label->size.w + 15;
+}
+
+void addPlatform(const ElementRef& bar) {
+    if (is_gamecenter_available())
+        addPlatformButton(bar, "../textures/menu/logos/gamecenter.tga", tr("GAMECENTERDOOPEN"),
+                          {UICOLORWHITE, MV_MENU_DEFAULT_ORANGE, MV_MENU_DEFAULT_DARKER_ORANGE}, UICOLORBLACK,
+                          open_gamecenter_dashboard);
+    else if (PLATFORM == "ANDROID")
+        addPlatformButton(bar, "../textures/menu/logos/googleplayservices.tga", tr("ACCOUNTSHOWACHIEVEMENTS"),
+                          {MV_MENU_DEFAULT_DARKER_COLOR, MV_MENU_DEFAULT_DARKEST_COLOR, MV_MENU_DEFAULT_DARKEST_COLOR},
+                          UICOLORWHITE, open_achievements);
+}
+
+void addDelete(const ElementRef& bar) {
+    const double width = get_string_length(tr("ACCOUNTDELETEBUTTON"), FONTS::LMEDIUM) * 0.7 + 40;
+    MVMenu::spawnButton(
+        bar, {-width - 10, 5, width, bar->size.h - 10}, {},
+        [] { MVMenu::showConfirmationWindow(tr("ACCOUNTDELETECONFIRMATION"), initiate_delete_account); },
+        {MV_MENU_DEFAULT_DARKER_COLOR, UICOLORRED, MV_MENU_DEFAULT_DARKEST_COLOR})
+        ->addAdaptedText(tr("ACCOUNTDELETEBUTTON"), {.font = FONTS::LMEDIUM, .maxscale = 0.7});
+}
+
+// ---- Where it is managed
+
+void addWay(const ElementRef& column, int place, std::string_view title, std::string_view desc,
+            Callback<void()> action) {
+    const double height = column->size.h / 3 - 20 / 3., width = column->size.w;
+    auto button =
+        MVMenu::spawnButton(column, {0, place * (height + 10), width, height}, {}, std::move(action),
+                            {MV_MENU_DEFAULT_BG_COLOR, MV_MENU_DEFAULT_DARKER_COLOR, MV_MENU_DEFAULT_DARKEST_COLOR});
+    if (place == 2) MVMenu::addBottomBloodSmudge(button, 2); // under the texts
+    MVMenu::spawnLabel(button, {25, 0, width - 50, height * 0.6}, title,
+                       {.font = FONTS::BIG, .align = RIGHTBOT, .maxscale = 0.9, .intensity = 0.6});
+    MVMenu::spawnLabel(button, {25, height * 0.6, width - 50, height * 0.4}, desc,
+                       {.font = FONTS::LMEDIUM, .align = RIGHTMID});
+}
+
+void addWays(const ElementRef& column) {
+    addWay(column, 0, tr("ACCOUNTINFOLOGINSCREEN"), tr("ACCOUNTINFOLOGINSCREENDESC"),
+           [] { open_menu(MenuId::DISPLAY_LOGIN); });
+    addWay(column, 1, tr("ACCOUNTPAYMENTHISTORY"), tr("ACCOUNTPAYMENTHISTORYDESC"), MVMenu::showAccountPayments);
+    addWay(column, 2, tr("ACCOUNTINFOMANAGE"), tr("ACCOUNTINFOMANAGEDESC"),
+           [] { openPage(FORUM + "profile.php", true); });
+}
+}
+
+ElementRef MVMenu::spawnRefreshButton(const ElementRef& bar, double margin, double height, Callback<void()> action) {
+    const std::string& text = tr("WORDREFRESHACTION");
+    const double words = std::min(get_string_length(text, FONTS::MEDIUM) * 0.8, 180 - height),
+                 width = words + 20 + height;
+    auto button = spawnButton(bar, {-width - margin, margin, width, height}, {}, std::move(action));
+    button->inactiveColor = MV_MENU_DEFAULT_INACTIVE_COLOR_DARK;
+    spawnLabel(button, {10, 0, words + 4, height}, text, {.align = LEFTMID, .maxscale = 0.8});
+    button->addChild({.pos = {-height + 4, 4},
+                      .size = {height - 8, height - 8},
+                      .bgImage = "../textures/menu/general/buttons/reload.tga"});
+    return button;
+}
+
+void MVMenu::showAccountMain() {
+    if (MV_MENU_PLAYER_INFO.username.empty()) {
+        MV_MENU_SPECIAL_SCREEN_ISOPEN = SideScreen::NONE;
+        MV_LAST_MENU_SCREEN_OPEN = MenuSection::PLAY;
+        clearNavSection();
+        showNavigationBar();
+        return openMenu(MenuSection::PLAY);
+    }
+    const int before = MV_MENU_SPECIAL_SCREEN_ISOPEN;
+    leadsBackTo = before == SideScreen::ACCOUNT ? int(SideScreen::NONE) : before;
+    const ElementRef section =
+        beginSideScreen(SideScreen::ACCOUNT,
+                        {{.text = tr("NAVBUTTONBACK"), .action = leaveAccount},
+                         {.text = tr("ACCOUNTMAININFO"), .sectionId = 1, .action = showAccountMain, .right = true}},
+                        {.customNav = true, .customNavHighlight = true, .selectedId = 1});
+
+    const double column = std::min(WIN_W * 0.4, 500.), height = section->size.h, row = std::min(height / 10, 50.),
+                 width = section->size.w - 20 - column;
+    auto panel = section->addChild({.pos = {5, 0}, .size = {width, height}, .bgColor = MV_MENU_DEFAULT_BG_COLOR});
+    const ScrollableList list =
+        prepareScrollableList(panel, {.firstBarSize = row, .accentColor = MV_MENU_DEFAULT_BG_COLOR});
+    spawnTitle(list.firstBar, {10, 0, width - 220, row}, tr("ACCOUNTMAININFO"), 0.6, LEFTMID);
+    const ElementRef refresh = spawnRefreshButton(list.firstBar, 5, row - 10, [] {
+        UserAccountInfo = nullptr;
+        showAccountMain();
+    });
+    addBottomBloodSmudge(list.secondBar);
+    addPlatform(list.secondBar);
+    addDelete(list.secondBar);
+    addWays(section->addChild({.pos = {width + 15, 0}, .size = {column, height}}));
+    awaitRows(list, refresh, row);
+}

@@ -1,0 +1,151 @@
+#include "client/base/lines.h"
+#include "client/base/outside.h"
+#include "client/menu/player.h"
+#include "client/menu/webpage.h"
+#include "client/settings/internal.h"
+#include "client/store/store.h"
+#include "engine/network.h"
+#include "engine/text.h"
+#include <cmath>
+#include <ctime>
+
+// What the player has paid for with real money.
+
+namespace {
+
+constexpr int namePlace = 0, fields = 7;
+
+std::string itemNameOf(const std::string& item) {
+    const auto id = parseWhole(item, 0);
+    return id ? Store::getItemInfo(*id).itemname : item;
+}
+
+// A line that ends early isn't a payment: nobody knows of which receipt.
+std::optional<HistoryPayment> paymentIn(std::string_view line) {
+    std::vector<std::string> values = explode(line, "\t");
+    if (values.size() < fields) return {};
+    return HistoryPayment{.name = itemNameOf(values[namePlace]),
+                          .price = numberOr(values[1], 0),
+                          .currency = values[2],
+                          .provider = values[3] == "steam" ? "steam" : "paypal",
+                          .recurring = values[4] == "1",
+                          .time = std::int64_t(numberOr(values[5], 0)),
+                          .id = values[6]};
+}
+
+// ---- The window
+
+void openReceipt(const HistoryPayment& payment) {
+    openPage(WEBSITE + "receipt?" + param("transaction_id", payment.id).substr(1) + "&" + payment.provider, true);
+}
+
+void fillPurchase(const ElementRef& row, const HistoryPayment& payment) {
+    auto line = row->addChild({.pos = {10, 2},
+                               .size = {row->size.w - 12, row->size.h - 2},
+                               .bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
+                               .shapeType = ROUNDED,
+                               .rounded = {4, 0}});
+    const double height = line->size.h, logo = height - 10;
+    line->addChild({.pos = {-logo - 5, 5},
+                    .size = {logo, logo},
+                    .bgImage = "../textures/menu/logos/" + payment.provider + ".tga"});
+    const std::string price = MVMenu::priceOf(payment);
+    const double width = get_string_length(price, FONTS::MEDIUM) + 2, left = line->size.w - logo - 10 - width;
+    MVMenu::spawnLabel(line, {left, 0, width, height}, price, {.align = RIGHTMID});
+    MVMenu::spawnLabel(line, {10, 0, left - 20, height}, payment.name, {.align = LEFTMID, .minscale = 1});
+}
+
+void fillReceipt(const ElementRef& row, const HistoryPayment& payment) {
+    auto line = row->addChild({.pos = {10, 0},
+                               .size = {row->size.w - 12, row->size.h - 2},
+                               .bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
+                               .shapeType = ROUNDED,
+                               .rounded = {0, 4}});
+    const double half = line->size.w / 2, height = line->size.h;
+    MVMenu::spawnLabel(line, {10, 0, half - 20, height - 5}, MVMenu::timeOf(payment),
+                       {.font = FONTS::LMEDIUM, .align = LEFTBOT, .maxscale = 0.55, .col1 = Color{1, 1, 1, 0.8}});
+    const std::string& text = tr("ACCOUNTPAYMENTVIEWRECEIPT");
+    const double width = std::min(get_string_length(text, FONTS::LMEDIUM) * 0.65 + 50, half - 5);
+    MVMenu::spawnButton(line, {-width - 5, 0, width, height - 5}, {}, [payment] { openReceipt(payment); },
+                        {MV_MENU_DEFAULT_DARKEST_COLOR, MV_MENU_DEFAULT_BG_COLOR, MV_MENU_DEFAULT_LIGHTER_COLOR})
+        ->addAdaptedText(text, {.font = FONTS::LMEDIUM, .maxscale = 0.65});
+}
+
+void showPayments(const ElementRef& overlay, const ElementRef& window) {
+    const std::vector<HistoryPayment>& payments = MVMenu::UserPaymentHistory->payments;
+    if (payments.empty()) {
+        MVMenu::addBottomBloodSmudge(window);
+        return window->addChild({.shift = {20, 20}})->addAdaptedText(tr("NOTHINGTOSHOW"));
+    }
+    const double height = std::min(MVMenu::CurrentSection->size.h / 10, 45.);
+    const ScrollableList list = MVMenu::prepareScrollableList(
+        window, {.firstBarSize = 60, .secondBarSize = height, .accentColor = MV_MENU_DEFAULT_BG_COLOR});
+    MVMenu::spawnTitle(list.firstBar, {10, 0, window->size.w - 230, 60}, tr("ACCOUNTPAYMENTHISTORY"), 0.7, LEFTMID);
+    MVMenu::spawnRefreshButton(list.firstBar, 10, 40, [overlay] {
+        overlay->kill();
+        MVMenu::UserPaymentHistory.reset();
+        MVMenu::showAccountPayments();
+    });
+    std::vector<ElementRef> rows;
+    const auto addRow = [&] {
+        rows.push_back(list.listingHolder->addChild(
+            {.pos = {0, double(rows.size()) * height}, .size = {list.listingHolder->size.w, height}}));
+        return rows.back();
+    };
+    for (const HistoryPayment& payment : payments) {
+        fillPurchase(addRow(), payment);
+        fillReceipt(addRow(), payment);
+    }
+    MVMenu::scrollRows(list, std::move(rows), {.scrollIgnoreOverride = true});
+}
+
+void requestPayments(const ElementRef& overlay, const ElementRef& window) {
+    const auto keep = [overlay, username = MV_MENU_PLAYER_INFO.username](const std::string& reply) {
+        MVMenu::UserPaymentHistory = {username, MVMenu::readPayments(reply)};
+        overlay->kill();
+        MVMenu::showAccountPayments();
+    };
+    Request::send({.call = download_payments_history,
+                   .name = "paymentHistory",
+                   .during = MVMenu::displayLoadingMark(window, tr("ACCOUNTINFOPAYMENTSLOADING")).view,
+                   .ofPlayer = true,
+                   .success = keep,
+                   .failure = [window] {
+                       window->addChild({.shift = {20, 20}})->addAdaptedText(tr("ACCOUNTINFOERROR"));
+                   }});
+}
+}
+
+std::vector<HistoryPayment> MVMenu::readPayments(std::string_view reply) {
+    std::vector<HistoryPayment> payments;
+    for (const std::string_view line : linesOf(reply)) {
+        if (line.empty() || line.starts_with('#')) continue;
+        if (auto payment = paymentIn(line)) payments.push_back(std::move(*payment));
+    }
+    return payments;
+}
+
+std::string MVMenu::priceOf(const HistoryPayment& payment) {
+    return payment.currency == "USD" ? "$" + num(payment.price) : num(payment.price) + " " + payment.currency;
+}
+
+std::string MVMenu::timeOf(const HistoryPayment& payment) {
+    const std::time_t time = payment.time;
+    std::tm local{};
+    localtime_r(&time, &local);
+    char text[60];
+    std::strftime(text, sizeof text, "%b %d, %Y @ %I:%M%p", &local);
+    return text;
+}
+
+void MVMenu::showAccountPayments() {
+    const auto overlay = spawnWindowOverlay({.withMouseHandler = true});
+    const double width = std::clamp(WIN_W / 3, 600., 800.);
+    auto window = overlay->addChild({.pos = {(WIN_W - width) / 2, 120},
+                                     .size = {width, WIN_H - 200},
+                                     .bgColor = MV_MENU_DEFAULT_BG_COLOR,
+                                     .shapeType = ROUNDED,
+                                     .rounded = 4});
+    const bool isKnown = UserPaymentHistory && UserPaymentHistory->username == MV_MENU_PLAYER_INFO.username;
+    isKnown ? showPayments(overlay, window) : requestPayments(overlay, window);
+}

@@ -1,0 +1,243 @@
+#include "client/base/characters.h"
+#include "client/base/helpers.h"
+#include "client/settings/internal.h"
+#include "engine/console.h"
+
+// The four screens of options, and the button that applies what was changed on them.
+
+namespace {
+
+using namespace Settings;
+
+constexpr double rowHeight = 50;
+
+int MV_MENU_SETTINGS_SCREEN_ACTIVE = SettingsScreen::SETTINGS_GRAPHICS;
+ElementRef listHolder;
+
+constexpr std::string_view titles[] = {"SETTINGSGRAPHICS"_key, "SETTINGSEFFECTS"_key, "SETTINGSAUDIO"_key,
+                                       "SETTINGSOTHER"_key}; // by SettingsScreen, from 1
+const std::string& titleOf(int id) { return tr(titles[id - 1]); }
+
+// ---- The Apply button
+
+struct {
+    enum { NOTHING, CHANGES, WITH_RESTART } state = NOTHING;
+    ElementRef button, label;
+
+    void show() const {
+        if (!MVMenu::isAlive(button)) return;
+        button->setActive(state != NOTHING, true);
+        if (state == NOTHING) button->deactivate(true);
+        const std::string restart = state == WITH_RESTART ? " (" + tr("SETTINGSRESTARTREQUIRED") + ")" : "";
+        label->addAdaptedText(state == NOTHING ? tr("SETTINGSNOCHANGES") : tr("SETTINGSAPPLY") + restart);
+    }
+    void build(const ElementRef& bar) {
+        button = MVMenu::spawnButton(bar, {bar->size.w / 4, 10, bar->size.w / 2, bar->size.h - 20}, {}, [this] {
+            const bool reload = applyStored();
+            state = NOTHING;
+            reload ? reloadGraphics() : redrawSettings();
+        });
+        button->inactiveColor = MV_MENU_DEFAULT_INACTIVE_COLOR_DARK;
+        label = button->addChild({.shift = {10, 3}});
+        show();
+    }
+} apply;
+
+// ---- Controls
+
+void addToggle(const ElementRef& row, const SettingsItem& item) {
+    const double side = row->size.h - 16;
+    MVMenu::spawnToggle2(row, {.x = -side - 10, .y = 8, .w = side, .h = side}, item.val != 0, [item](bool on) {
+        item.action ? item.action(on) : leave(item.systemname, on, item.change);
+        settingsApplyActivate(item.reload);
+        if (item.redraw) redrawSettings();
+    });
+}
+
+void addSlider(const ElementRef& row, const SettingsItem& item) {
+    const Shared<double> value = item.val;
+    const auto change = [item, value](double now) {
+        *value = now;
+        leave(item.systemname, item.kept ? item.kept(now) : now, item.change);
+        settingsApplyActivate();
+    };
+    const SliderRef slider = MVMenu::spawnSlider2(
+        row, {.x = row->size.w / 2, .y = 0, .w = row->size.w / 2 - 10, .h = row->size.h}, item.val, item.slider,
+        {.sliderFunc = change, .onMouseUp = [item, value] { item.onMouseUp(*value); }, .sliderLabelFunc = item.label});
+    slider->knob->bgColor = MV_MENU_DEFAULT_LIGHTER_COLOR; // it stands out from the row
+    slider->knob->hoverColor = MV_MENU_DEFAULT_LIGHTEST_COLOR;
+}
+
+// The next key that is pressed becomes the option's.
+void addKeyField(const ElementRef& box, const SettingsItem& item) {
+    const ElementRef field = MVMenu::spawnTextField2(box, {}, getKeyName(int(item.val)), tr("SETTINGSPRESSKEYTOASSIGN"),
+                                                     {.textAlign = CENTERMID,
+                                                      .textScale = 0.8,
+                                                      .isNumeric = true,
+                                                      .noCursor = true,
+                                                      .showDefaultDuringInput = true});
+    field->addKeyboardHandlers([f = field.get(), item](int key) {
+        *f->textfieldstr = getKeyName(key);
+        f->keyboard = false;
+        f->disableMenuKeyboard();
+        leave(item.systemname, key, {.reload = item.reload});
+        settingsApplyActivate(item.reload);
+    });
+}
+
+void addNumberField(const ElementRef& box, const SettingsItem& item) {
+    const ElementRef field =
+        MVMenu::spawnTextField2(box, {}, num(item.val), item.name,
+                                {.textAlign = CENTERMID, .textScale = 0.8, .isNumeric = true, .allowNegative = false});
+    field->addInputCallback([text = field->textfieldstr, item] {
+        if (item.valueVerifyAction) *text = item.valueVerifyAction(*text);
+        if (text->empty()) return void(Stored.erase(item.systemname));
+        leave(item.systemname, numberOr(*text, 0), {.reload = item.reload});
+        settingsApplyActivate(item.reload);
+    });
+}
+
+void addDropdown(const ElementRef& box, const SettingsItem& item) {
+    MVMenu::spawnDropdown(box, item.dropdown,
+                          {.elementHeight = 30,
+                           .maxHeight = WIN_H - 100,
+                           .selectedItem = item.selected,
+                           .textSettings = {.scale = 0.7},
+                           .listTextSettings = {.scale = 0.6}});
+}
+
+void addControl(const ElementRef& row, const SettingsItem& item) {
+    if (item.type == SettingControlType::TOGGLE) return addToggle(row, item);
+    if (item.type == SettingControlType::SLIDER) return addSlider(row, item);
+    const double width = row->size.w / 3;
+    auto box = row->addChild({.pos = {-width - 10, 6},
+                              .size = {width, row->size.h - 12},
+                              .bgColor = MV_MENU_DEFAULT_BG_COLOR,
+                              .shapeType = ROUNDED,
+                              .rounded = 4});
+    if (item.type == SettingControlType::DROPDOWN) return addDropdown(box, item);
+    if (item.type == SettingControlType::INPUT)
+        return item.inputspecial ? addKeyField(box, item) : addNumberField(box, item);
+    auto button =
+        MVMenu::spawnButton(box, {0, 0, box->size.w, box->size.h}, {}, [item] { item.action(0); },
+                            {MV_MENU_DEFAULT_BG_COLOR, MV_MENU_DEFAULT_DARKEST_COLOR, MV_MENU_DEFAULT_LIGHTER_COLOR});
+    button->addChild({.shift = {10, 3}})
+        ->addAdaptedText(upperCase(item.text), {.font = FONTS::LMEDIUM, .maxscale = 0.7});
+}
+
+void fillRow(const ElementRef& holder, const SettingsItem& item) {
+    auto row = holder->addChild({.pos = {10, 2},
+                                 .size = {holder->size.w - 12, holder->size.h - 4},
+                                 .bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
+                                 .shapeType = ROUNDED,
+                                 .rounded = 3});
+    double left = 10;
+    if (!item.hint.empty()) {
+        const double side = row->size.h - 20;
+        MVMenu::displayHelpPopup(row->addChild({.pos = {left, 10},
+                                                .size = {side, side},
+                                                .bgColor = MV_MENU_DEFAULT_DARKEST_COLOR,
+                                                .hoverColor = MV_MENU_DEFAULT_LIGHTER_COLOR,
+                                                .shapeType = ROUNDED,
+                                                .rounded = side / 2,
+                                                .interactive = true}),
+                                 item.hint, {.side = POPUP_RIGHT});
+        left += side + 10;
+    }
+    const double end = item.type == SettingControlType::TOGGLE ? row->size.w - row->size.h : row->size.w / 2;
+    MVMenu::spawnLabel(row, {left, 4, end - left - 10, row->size.h - 8}, item.name,
+                       {.align = LEFTMID, .maxscale = 0.9});
+    addControl(row, item);
+}
+
+void fillList(const ScrollableList& list, int id) {
+    std::vector<ElementRef> rows;
+    const ElementRef& holder = list.listingHolder;
+    const auto addRow = [&] {
+        rows.push_back(
+            holder->addChild({.pos = {0, double(rows.size()) * rowHeight}, .size = {holder->size.w, rowHeight}}));
+        return rows.back();
+    };
+    for (const SettingsSection& section : getSettingsData(id)) {
+        if (section.items.empty()) continue;
+        addRow()
+            ->addChild({.shift = {10, 3}})
+            ->addAdaptedText(section.name, {.font = FONTS::BIG, .align = LEFTBOT, .maxscale = 0.6, .intensity = 0.2});
+        for (const SettingsItem& item : section.items)
+            if (!item.hidden) fillRow(addRow(), item);
+    }
+    addRow(); // so that the last one isn't at the very end
+    MVMenu::scrollRows(list, std::move(rows));
+}
+
+std::vector<MenuNavButton> getNavigationButtons() {
+    std::vector<MenuNavButton> buttons = {
+        {.text = tr("NAVBUTTONTOMAIN"), .action = Quit},
+        {.text = tr("SETTINGSABOUT"), .sectionId = -1, .action = showAbout, .right = true}};
+    for (int id = int(std::size(titles)); id > 0; --id)
+        buttons.push_back({.text = titleOf(id), .sectionId = id, .action = [id] { showSettings(id); }, .right = true});
+    return buttons;
+}
+}
+
+void Settings::settingsApplyActivate(bool restart) {
+    if (restart)
+        apply.state = apply.WITH_RESTART;
+    else if (apply.state == apply.NOTHING)
+        apply.state = apply.CHANGES;
+    apply.show();
+}
+
+void Settings::showSettings(int id, bool keepStoredSettings) {
+    if (!keepStoredSettings) usage_event("settings" + num(id));
+    MV_MENU_SETTINGS_SCREEN_ACTIVE = id;
+    const ElementRef section = MVMenu::CurrentSection;
+    const auto scrolledTo =
+        keepStoredSettings && MVMenu::isAlive(listHolder) ? std::optional(listHolder->getPos().y) : std::nullopt;
+    section->kill(true);
+
+    auto panel = section->addChild({.shift = {5, 0}, .bgColor = MV_MENU_DEFAULT_BG_COLOR});
+    const ScrollableList list = MVMenu::prepareScrollableList(panel, {.firstBarSize = 50, .secondBarSize = 60});
+    listHolder = list.listingHolder;
+    MVMenu::spawnTitle(list.firstBar, {10, 5, panel->size.w - 20, 40}, titleOf(id));
+    MVMenu::addBottomBloodSmudge(list.secondBar);
+    apply.build(list.secondBar);
+    fillList(list, id);
+    if (!scrolledTo) return;
+    listHolder->moveTo({}, *scrolledTo);
+    listHolder->scrollBar.lock()->listReload();
+}
+
+void Settings::redrawSettings() {
+    if (MV_MENU_SPECIAL_SCREEN_ISOPEN == SideScreen::SETTINGS && MVMenu::isAlive(MVMenu::CurrentSection))
+        showSettings(MV_MENU_SETTINGS_SCREEN_ACTIVE, true);
+}
+void Settings::reloadGraphics() {
+    reload_graphics();
+    redrawSettings();
+}
+
+// Changes that were made before stay pending.
+void Settings::rebuildMenu() {
+    const auto stored = Stored;
+    const auto state = apply.state;
+    MVMenu::MenuMain->kill();
+    MVMenu::showMain();
+    Stored = stored;
+    apply.state = state;
+    redrawSettings();
+}
+
+void Settings::showMain() {
+    Stored.clear();
+    apply.state = apply.NOTHING;
+    MVMenu::beginSideScreen(
+        SideScreen::SETTINGS, getNavigationButtons(),
+        {.customNav = true, .customNavHighlight = true, .selectedId = MV_MENU_SETTINGS_SCREEN_ACTIVE});
+    showSettings(MV_MENU_SETTINGS_SCREEN_ACTIVE);
+}
+
+void Settings::Quit() {
+    MV_MENU_SETTINGS_SCREEN_ACTIVE = SettingsScreen::SETTINGS_GRAPHICS;
+    MVMenu::leaveSideScreen();
+}

@@ -1,0 +1,12 @@
+#include "client/home/home.h"
+#include "client/menu/player.h"
+#include "client/settings/internal.h"
+
+// How the settings and the account come into the menu.
+
+void Settings::load() {
+    MVMenu::SideScreens[SideScreen::SETTINGS] = {showMain, Quit, true};
+    MVMenu::SideScreens[SideScreen::ACCOUNT] = {MVMenu::showAccountMain};
+    MVMenu::forgetPayments = [] { MVMenu::UserPaymentHistory.reset(); };
+    forgetWithPlayer(MVMenu::forgetPayments);
+}
