@@ -6,6 +6,7 @@
 #include "client/settings/settings.h"
 #include "client/store/store.h"
 #include "client/tools/tools.h"
+#include "client/tutorials/tutorials.h"
 #include "engine/chat.h"
 #include "engine/clock.h"
 #include "engine/console.h"
@@ -95,6 +96,7 @@ void layGround() {
     QueueList::load();
     Settings::load();
     Tools::load();
+    Tutorials::load();
     MVMenu::ClansFile.load(refreshClan);
     Downloader::onFile("/item.dat", refreshCustoms);
     Downloader::load();
@@ -192,6 +194,7 @@ void openMainMenu() {
         watchLoginReward(isFirst);
     }
     Notifications::getTotalNotifications();
+    if (option == "register") Tutorials::runTutorial("1", {}, true);
 }
 
 void toggleMainMenu() {

@@ -22,12 +22,18 @@ std::set<std::string> readLaid() {
     return laid;
 }
 
+// Journeys begin without lessons and events, and write those that they need.
+bool isLeftOut(const fs::path& name) {
+    return name == "service" || name == "sample" ||
+           (launch.journey && (name == "data/tutorials" || name == "data/script/events" || name == "data/mod/system"));
+}
+
 void layTree(const fs::path& from, std::set<std::string>& laid, std::ofstream& list) {
     std::error_code none;
     for (auto at = fs::recursive_directory_iterator(from, none); at != fs::recursive_directory_iterator(); ++at) {
         const fs::path name = at->path().lexically_relative(from);
         if (at->is_directory()) {
-            if (name == "service" || name == "sample")
+            if (isLeftOut(name))
                 at.disable_recursion_pending();
             else
                 fs::create_directories(launch.home / name);

@@ -133,22 +133,6 @@ void addHotkeyRows(const ScrollableList& list) {
     }
     scrollRows(list, rows, {.scrollIgnoreOverride = true});
 }
-
-// Until the tutorials know what the player has done.
-std::vector<MenuSectionButton> firstTutorials() {
-    return {{.title = tr("TUTORIALSINTRONAME"),
-             .subtitle = tr("TUTORIALSINTRODESC"),
-             .image = "../textures/menu/tutorial1.tga",
-             .ratio = 0.5,
-             .size = 0.5,
-             .disableUnload = true},
-            {.title = tr("TUTORIALSVIEWALLNAME"),
-             .subtitle = tr("TUTORIALSVIEWALLDESC"),
-             .image = "../textures/menu/tutorials_all.tga",
-             .ratio = 0.5,
-             .size = 0.5,
-             .disableUnload = true}};
-}
 }
 
 void showPlaySection() {
@@ -178,7 +162,7 @@ void showPlaySection() {
     showSection(tiles);
 }
 
-void showPracticeSection() { showSection(getTutorialTiles ? getTutorialTiles() : firstTutorials()); }
+void showPracticeSection() { showSection(getTutorialTiles()); }
 
 void showToolsSection() {
     const auto tile = [](std::string_view name, std::string_view desc, const char* image, double ratio,

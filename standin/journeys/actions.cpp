@@ -1,5 +1,7 @@
 #include "client/base/characters.h"
 #include "client/base/text.h"
+#include "client/tutorials/tutorials.h"
+#include "engine/console.h"
 #include "engine/globals.h"
 #include "engine/hooks.h"
 #include "standin/input.h"
@@ -119,6 +121,17 @@ Callback<void()> raise(Words& words) {
     return [=] { call_hook_args(event, {text, {numbers[0], numbers[1], numbers[2]}}); };
 }
 
+// As the Play button does, which closes the menu first.
+Callback<void()> play(Words& words) {
+    return [name = words.text()] {
+        close_menu();
+        if (parseNumber(name))
+            Tutorials::runTutorial(name);
+        else
+            EventsOnline::playEvent(name);
+    };
+}
+
 Callback<void()> receive(Words& words) {
     constexpr std::string_view fields[] = {"type", "tab"};
     console::Line line{words.text(), MSGTYPE::USER};
@@ -133,6 +146,7 @@ Callback<void()> deliver(Words& words) {
 }
 
 const std::map<std::string_view, Action> journey::actions = {
-    {"move", move},     {"press", press},        {"release", release}, {"click", click},     {"wheel", wheel},
-    {"key", key},       {"keydown", keydown},    {"keyup", keyup},     {"type", type},       {"input", inputText},
-    {"answer", answer}, {"console", runCommand}, {"raise", raise},     {"receive", receive}, {"deliver", deliver}};
+    {"move", move},   {"press", press},     {"release", release}, {"click", click},
+    {"wheel", wheel}, {"key", key},         {"keydown", keydown}, {"keyup", keyup},
+    {"type", type},   {"input", inputText}, {"answer", answer},   {"console", runCommand},
+    {"raise", raise}, {"receive", receive}, {"deliver", deliver}, {"play", play}};

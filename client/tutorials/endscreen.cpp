@@ -1,0 +1,85 @@
+#include "client/base/files.h"
+#include "client/base/helpers.h"
+#include "client/menu/defines.h"
+#include "client/menu/texts.h"
+#include "client/tutorials/internal.h"
+#include "engine/console.h"
+#include "engine/draw.h"
+
+// What the player can do after the last step.
+
+using namespace TutorialsInternal;
+
+namespace {
+
+std::vector<TutorialSectionButton> defaultButtons(std::optional<int> next) {
+    std::vector<TutorialSectionButton> buttons;
+    const auto add = [&](std::string_view title, double size, const std::string& image, Callback<void()> action) {
+        buttons.push_back({{.title = std::string(title), .image = image, .size = size, .action = std::move(action)}});
+    };
+    if (next)
+        add(tr("TUTORIALSCONTINUETONEXT"), 0.66, "../textures/menu/tutorial" + num(*next) + ".tga",
+            [next] { Tutorials::runTutorial(num(*next), {}, RequireCloseMenu); });
+    add(tr("TUTORIALSBACKTOMAIN"), next ? 0.33 : 0.66,
+        next ? "../textures/menu/multiplayer.tga" : "../textures/menu/freeplay.tga", [] {
+            if (RequireCloseMenu) close_menu();
+            Tutorials::quit();
+        });
+    return buttons;
+}
+
+// The picture comes when the button can be clicked, from under its colour.
+void addPicture(const ElementRef& button, const ImagePath& image, const UIElementSize& size) {
+    auto picture = button->addChild({.pos = {10, 10}, .size = size, .bgImage = image, .disableUnload = true});
+    auto veil = picture->addChild({.bgColor = button->animateColor.share()});
+    veil->addCustomDisplay(true, [veil = veil.get(), button = button.get(), alpha = 1.]() mutable {
+        const auto now = button->getButtonColor();
+        const Color c = now ? **now : *button->bgColor;
+        set_color(c.r, c.g, c.b, alpha);
+        draw_quad(veil->pos.x, veil->pos.y, veil->size.w, veil->size.h);
+        alpha -= 0.1;
+        if (alpha <= 0) veil->kill();
+    });
+}
+
+void addButton(const ElementRef& row, double x, const TutorialSectionButton& data, double widest) {
+    const double width = row->size.w * data.size - 20, height = row->size.h, most = row->size.w * widest - 40;
+    auto button = row->addChild({.pos = {x, 0},
+                                 .size = {width, height},
+                                 .bgColor = {0.67, 0.11, 0.11, 0},
+                                 .hoverColor = MV_MENU_DEFAULT_DARKER_COLOR,
+                                 .pressedColor = MV_MENU_DEFAULT_DARKEST_COLOR,
+                                 .interactive = true});
+    button->deactivate();
+    const double share = most / widest * data.size;
+    const UIElementSize picture = data.size >= 0.5 ? UIElementSize(share, share / 2) : UIElementSize(width - 20, share);
+    button->addMouseUpHandler(data.action);
+    await(button, [=, button = button.get()] {
+        button->bgColor->a = std::min(1., button->bgColor->a + 0.05);
+        if (button->bgColor->a < 1) return false;
+        button->activate();
+        addPicture(button->shared_from_this(), data.image, picture);
+        MVMenu::spawnLabel(button->shared_from_this(), {10, height * 0.8 - 10, width - 20, height / 5}, data.title);
+        return true;
+    });
+}
+}
+
+void Tutorials::showTutorialEnd(std::vector<TutorialSectionButton> buttons) {
+    TUTORIAL_LEAVEGAME = true;
+    usage_event("tutorial" + CurrentTutorial + "complete");
+    std::optional<int> next = lessonNumber();
+    if (next && !Files::Exists("../data/tutorials/tutorial" + num(++*next) + ".dat")) next.reset();
+    UpdateConfig(next.has_value());
+    if (buttons.empty()) buttons = defaultButtons(next);
+
+    const double width = std::min({0.8 * WIN_W, 2 * WIN_H, 1024.}), height = width / 2.5;
+    auto row = MainView->addChild({.pos = {(WIN_W - width) / 2, (WIN_H - height) / 2}, .size = {width, height}});
+    double widest = 0, x = 0;
+    for (const TutorialSectionButton& data : buttons) widest = std::max(widest, data.size);
+    if (buttons.size() == 1) buttons[0].shift = 0.17 * width + 20;
+    for (const TutorialSectionButton& data : buttons) {
+        addButton(row, x + data.shift, data, widest);
+        x += width * data.size + 20;
+    }
+}

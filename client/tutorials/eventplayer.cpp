@@ -1,0 +1,59 @@
+#include "client/base/files.h"
+#include "client/base/helpers.h"
+#include "client/base/outside.h"
+#include "client/menu/texts.h"
+#include "client/tutorials/internal.h"
+#include "engine/console.h"
+
+// Events: step files with a script, texts and perhaps a mod of their own, which the server sends.
+
+using namespace TutorialsInternal;
+
+namespace EventsOnline {
+namespace {
+
+constexpr const char* folder = "events/";
+
+// A run that is left can be kept, and the event's script goes on from there another time.
+void QuitPopup() {
+    if (const ElementRef popup = std::exchange(QuitOverlay, nullptr)) return popup->kill();
+    const auto leave = [](bool save) {
+        return [save] {
+            QuitOverlay = nullptr;
+            close_menu();
+            if (save) runCmd("savereplay --eventtmp" + CurrentTutorial);
+            quit();
+        };
+    };
+    QuitOverlay = MVMenu::showConfirmationWindow(tr("EVENTSLEAVINGPROMPT"), leave(true),
+                                                 {.cancelAction =
+                                                      [] {
+                                                          QuitOverlay = nullptr;
+                                                          close_menu();
+                                                          TUTORIAL_LEAVEGAME = false;
+                                                      },
+                                                  .thirdAction = leave(false),
+                                                  .thirdButtonText = tr("BUTTONCONTINUENOSAVE"),
+                                                  .globalid = Globalid});
+}
+}
+
+bool checkFiles(const std::string& eventName, bool requireMod) {
+    return isPathName(eventName) && Files::Exists(folder + eventName + ".dat") &&
+           FunctionFiles.contains(folder + eventName) && Files::Exists(folder + eventName + "_english.txt") &&
+           (!requireMod || Files::Exists("../data/mod/system/events/" + eventName + ".mvm"));
+}
+
+void playEvent(const std::string& eventName) {
+    loadOverlay();
+    const TutorialSteps steps = loadTutorial(eventName, folder);
+    if (steps.empty()) return;
+    if (!getLocalization(eventName, {}, folder)) {
+        quit();
+        return MVMenu::showStatusMessage(tr("TUTORIALSNOLOCALIZATIONFOUND"));
+    }
+    setQuitPopupOverride(QuitPopup);
+    usage_event("event" + eventName + "begin");
+    runTutorialBase(steps);
+}
+}

@@ -1,0 +1,141 @@
+#include "client/menu/defines.h"
+#include "client/tutorials/internal.h"
+#include "engine/appearance.h"
+#include "engine/camera.h"
+#include "engine/console.h"
+#include "engine/hooks.h"
+#include "engine/keyboard.h"
+#include "engine/world.h"
+#include <set>
+
+// The first lesson: the camera, and the keys that set joints.
+
+using namespace TutorialsInternal;
+
+namespace {
+
+constexpr int tori = 0, uke = 1;
+constexpr std::string_view padKeys = "wasd";
+
+// The keys of the camera, as they lie on the keyboard.
+struct Pad {
+    ElementRef view, shift;
+    std::map<char, ElementRef> caps;
+    std::set<char> pressed;
+};
+using PadRef = std::shared_ptr<Pad>;
+
+PadRef addPad(const ElementRef& step, bool withShift) {
+    const auto pad = std::make_shared<Pad>();
+    pad->view = step->addChild({.pos = {100, -320}, .size = {300, 200}});
+    const double w = 100, h = 200 / 3.;
+    const auto add = [&](double column, double row, double columns, std::string_view label) {
+        return addKeyCap(pad->view, {column * w + 5, row * h, columns * w - 10, h - 5}, label);
+    };
+    pad->caps = {
+        {'w', add(1, 0, 1, "w")}, {'a', add(0, 1, 1, "a")}, {'s', add(1, 1, 1, "s")}, {'d', add(2, 1, 1, "d")}};
+    if (withShift) pad->shift = add(0, 2, 3, "shift");
+    return pad;
+}
+
+void fadePad(const PadRef& pad, bool out) {
+    const auto setAlpha = [pad](double alpha) {
+        for (const ElementRef& cap : pad->view->child) cap->bgColor->a = alpha;
+    };
+    await(pad->view, [setAlpha, out, view = pad->view.get(), alpha = out ? 1. : 0.]() mutable {
+        setAlpha(alpha = std::clamp(alpha + (out ? -1 : 1) * fadeStep(), 0., 1.));
+        if (out && alpha == 0) view->kill();
+        return alpha == (out ? 0 : 1);
+    });
+}
+
+// Letters count by their place alone, as the camera's do.
+char letterAt(int scancode) {
+    const char letter = scancode >= 4 && scancode <= 29 ? char(scancode - 4 + 'a') : 0;
+    return padKeys.find(letter) == padKeys.npos ? 0 : letter;
+}
+
+void drawWASD(const ElementRef& view, const ReqTable& reqTable) {
+    set_camera_mode(CAMERA_MODE::DEFAULT);
+    const PadRef pad = addPad(view, false);
+    const RequirementRef requirement = Tutorials::addRequirement("cameracontrols", reqTable);
+    add_hook("key_down", Tutorials::StepHook, [pad](int, int scancode) {
+        const char letter = letterAt(scancode);
+        if (!letter) return;
+        pad->pressed.insert(letter);
+        light(pad->caps[letter], true);
+    });
+    add_hook("key_up", Tutorials::StepHook, [=](int, int scancode) {
+        if (const char letter = letterAt(scancode)) light(pad->caps[letter], false);
+        if (pad->pressed.size() == padKeys.size()) Tutorials::meet(reqTable, requirement);
+    });
+}
+
+void drawWASDShift(const ElementRef& view, const ReqTable& reqTable) {
+    set_camera_mode(CAMERA_MODE::DEFAULT);
+    const PadRef pad = addPad(view, true);
+    const RequirementRef requirement = Tutorials::addRequirement("cameracontrols", reqTable);
+    add_hook("key_down", Tutorials::StepHook, [pad](int, int scancode) {
+        if (get_shift_key_state() > 0) light(pad->shift, true);
+        if (const char letter = letterAt(scancode)) light(pad->caps[letter], true);
+    });
+    add_hook("key_up", Tutorials::StepHook, [=](int, int scancode) {
+        const bool isShifted = get_shift_key_state() > 0;
+        if (!isShifted) light(pad->shift, false);
+        const char letter = letterAt(scancode);
+        if (letter) light(pad->caps[letter], false);
+        if (isShifted && (letter == 'w' || letter == 's')) Tutorials::meet(reqTable, requirement);
+    });
+}
+
+// The usual camera, from where the view is now.
+void prepareClassicCamera() {
+    add_hook("camera", Tutorials::StaticHook, [] {
+        const CameraInfo view = get_camera_info();
+        set_camera_mode(CAMERA_MODE::FREE);
+        set_camera_pos(view.pos.x, view.pos.y, view.pos.z);
+        set_camera_lookat(view.lookat.x, view.lookat.y, view.lookat.z);
+        set_camera_mode(CAMERA_MODE::DEFAULT);
+        remove_hook("camera", Tutorials::StaticHook);
+    });
+}
+
+void drawWASDStatic(const ElementRef& view, bool withShift, bool out) {
+    usage_event("tutorial1wasd");
+    fadePad(addPad(view, withShift), out);
+    prepareClassicCamera();
+}
+
+StepFunction drawSingleKey(char key, bool overJoint) {
+    return [=](const ElementRef& view, const ReqTable& reqTable) {
+        usage_event(std::string("tutorial1") + key + "key");
+        waitForKey(view, reqTable, {key, "keypresscontrol", Point(200, -WIN_H / 3 - 35), overJoint});
+    };
+}
+
+void setIntroPlayers() {
+    set_joint_color(tori, COLORS::PURE, COLORS::AMETHYST);
+    set_torso_color(tori, COLORS::AMETHYST);
+    set_joint_color(uke, COLORS::PURE, COLORS::DEMON);
+    set_torso_color(uke, COLORS::DEMON);
+}
+
+void fractureToriKnee() {
+    usage_event("tutorial1cbreakleg");
+    fracture_joint(tori, JOINTS::L_KNEE);
+}
+}
+
+StepFunctions TutorialsInternal::firstSteps() {
+    return {
+        {"PrepareCameraControls", [](const ElementRef& view, const ReqTable&) { drawWASDStatic(view, false, false); }},
+        {"DrawWASDCameraControls", drawWASD},
+        {"DrawWASDShiftCameraControls", drawWASDShift},
+        {"HideWASDShiftControls", [](const ElementRef& view, const ReqTable&) { drawWASDStatic(view, true, true); }},
+        {"SetIntroPlayers", setIntroPlayers},
+        {"DrawXKey", drawSingleKey('x', true)},
+        {"DrawZKey", drawSingleKey('z', true)},
+        {"DrawCKey", drawSingleKey('c', false)},
+        {"BreakLeg", fractureToriKnee},
+        {"PrepareCamera", prepareClassicCamera}};
+}

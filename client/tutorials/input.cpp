@@ -1,0 +1,92 @@
+#include "client/tutorials/internal.h"
+#include "engine/game.h"
+#include "engine/world.h"
+#include <algorithm>
+
+// Which keys, joints and body parts reach the game during a run.
+
+namespace {
+
+constexpr int escape = 27, firstScancode = 4; // of the letter a
+
+std::vector<TutorialsInternal::UnignoredKey> UnignoredKeys;
+
+void showParts(std::initializer_list<const char*> names, bool shown) {
+    for (const char* name : names) Tutorials::setHudVisible({name, shown});
+}
+
+// The letters by their place on the keyboard too, and with the keys of the camera the arrows.
+void unlockKey(char key) {
+    const int code = static_cast<unsigned char>(key);
+    if (key >= 'a' && key <= 'z')
+        UnignoredKeys.push_back({code, code - 'a' + firstScancode});
+    else
+        UnignoredKeys.push_back({code});
+    constexpr std::pair<char, int> arrows[] = {{'a', 276}, {'w', 273}, {'d', 275}, {'s', 274}};
+    for (const auto& [letter, arrow] : arrows)
+        if (letter == key) UnignoredKeys.push_back({arrow});
+
+    constexpr std::pair<std::string_view, const char*> buttons[] = {
+        {"c", "holdall"}, {"b", "ghost"}, {" ", "spacebar"}, {"v", "grip"}, {"pr", "rewind"}, {"1234567", "camera"}};
+    for (const auto& [keys, part] : buttons)
+        if (keys.find(key) != keys.npos) showParts({part}, true);
+}
+
+bool CanControlJoint(int joint) {
+    const auto& joints = TutorialsInternal::UnignoredJoints;
+    return std::ranges::find(joints, joint) != joints.end();
+}
+int refuse(int part) {
+    Tutorials::dropTooltip();
+    return part > -1;
+}
+}
+
+namespace TutorialsInternal {
+void lockInput(const TutorialStep& step) {
+    if (step.jointlock) {
+        TUTORIALJOINTLOCK = true;
+        UnignoredJoints.clear();
+        showParts({"holdall", "grip"}, false);
+    }
+    if (step.jointunlock) {
+        TUTORIALJOINTLOCK = false;
+        for (int joint = JOINTS::NECK; joint <= JOINTS::L_ANKLE; ++joint) UnignoredJoints.push_back(joint);
+    }
+    if (step.keyboardlock) {
+        TUTORIALKEYBOARDLOCK = true;
+        UnignoredKeys.clear();
+        showParts({"hud"}, false);
+    }
+    if (step.playerlock) disable_player_select(*step.playerlock);
+}
+
+void unlockInput(const TutorialStep& step) {
+    if (step.shiftunlock)
+        for (const int shift : {303, 304}) UnignoredKeys.push_back({shift});
+    if (step.keystounlock)
+        std::ranges::for_each(*step.keystounlock, unlockKey);
+    else if (step.keyboardunlock)
+        TUTORIALKEYBOARDLOCK = false;
+}
+
+int HandleKeyPress(int key, int scancode) {
+    if (key == escape) return 0; // a run can always be left
+    if (!TUTORIALJOINTLOCK && !TUTORIALKEYBOARDLOCK) return (key == 'p' || key == 'r') && !TUTORIAL_SPECIAL_RP_IGNORE;
+    const auto open = std::ranges::find_if(UnignoredKeys, [=](const UnignoredKey& unlocked) {
+        return unlocked.key == key || unlocked.scancode == scancode;
+    });
+    if (open == UnignoredKeys.end()) return 1;
+    const bool setsJoint = open->key == 'z' || open->key == 'x';
+    return setsJoint && !CanControlJoint(get_world_state().selected_joint);
+}
+
+int HandleJointSelect(int, int joint) {
+    if (!TUTORIALJOINTLOCK || CanControlJoint(joint)) return 0;
+    return refuse(joint);
+}
+int HandleBodySelect(int, int body) {
+    if (!TUTORIALJOINTLOCK || body == BODYPARTS::R_HAND || body == BODYPARTS::L_HAND) return 0;
+    return refuse(body);
+}
+}

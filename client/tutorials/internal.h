@@ -1,0 +1,102 @@
+#pragma once
+#include "client/tutorials/tutorials.h"
+#include "engine/options.h"
+
+// What the area's files share with nobody else.
+
+namespace TutorialsInternal {
+// run.cpp
+inline bool RequireCloseMenu = false; // the run began right after a registration, and ends so
+inline ElementRef QuitOverlay;        // the question whether to leave
+inline Callback<void()> QuitPopupOverride;
+
+// stepfile.cpp
+std::optional<int> jointOf(std::string_view name);
+
+// run.cpp
+void removeStepHooks();
+inline std::vector<TutorialOption> StoredOptions; // as they were before the run changed them
+
+// requirements.cpp
+bool CheckRequirements(const ReqTable& reqTable, std::string_view except = {});
+// Asks at once and then in each frame, until it is so or the step is over.
+void await(const ElementRef& view, Callback<bool()> isSo);
+inline Callback<void()> EnterFrameCheck;
+void pressButton();   // the Continue button, if it is active
+void releaseButton(); // the step that waits for it is over
+
+// actions.cpp
+inline constexpr double ReplaySpeed = 1;
+inline bool ReplayCache = false; // the replay is kept frame by frame, and plays at that speed
+void startNewGame(const std::string& mod);
+void loadReplay(const std::string& replay, int cache);
+void loadPlayers(const std::map<int, std::string>& players);
+void moveJoints(const std::map<int, std::vector<TutorialMove>>& moves);
+void editGame();
+std::string accountOf(const std::string& name); // of the player, or of the teacher
+
+// input.cpp
+struct UnignoredKey {
+    int key;
+    std::optional<int> scancode = {};
+};
+inline std::vector<int> UnignoredJoints; // one may stand there more than once
+void lockInput(const TutorialStep& step);
+void unlockInput(const TutorialStep& step);
+int HandleKeyPress(int key, int scancode);
+int HandleJointSelect(int player, int joint);
+int HandleBodySelect(int player, int body);
+
+// overlay.cpp
+inline ElementRef TaskWindowBody, TaskView, HintView, MessageViewHolder, MessageViewName, MessageViewNameBG,
+    MessageViewBG, MessageHeadViewport;
+double taskWindowX(bool shown);
+double messageWindowX(bool shown);
+void addPulse(const ElementRef& button, bool always = false);
+
+// windows.cpp: within a second, from where it is; `meanwhile` is told how long it has been on its way
+ElementRef slideTo(const ElementRef& element, std::optional<double> x, std::optional<double> y,
+                   Callback<void(double seconds)> meanwhile = {});
+
+// messagewindow.cpp
+inline bool doSkip = true;                               // the message is to be shown whole, or is
+inline constexpr Color ofNobody{0.852, 0.852, 0.852, 1}; // the window's colour while nobody speaks
+inline std::string lastAuthor;                           // whose head is shown
+
+// progress.cpp
+std::optional<int> lessonNumber();    // of the one that runs; events have none
+bool UpdateConfig(bool next = false); // false when there is nothing to keep, or it can't be kept
+struct TutorialInfo {
+    int id;
+    std::string title, subtitle;
+};
+std::vector<TutorialInfo> getAllTutorials();
+
+// rooms.cpp
+struct RoomCount {
+    std::string name;
+    int players;
+};
+std::vector<RoomCount> countRooms(Callback<bool(std::string_view room)> isWanted); // the fullest first
+bool isNumberedRoom(std::string_view room, std::string_view kind);                 // "beginner2"
+
+// keycaps.cpp: what the lessons' step functions share
+bool isKey(int key, int scancode, char wanted); // also by its place on the keyboard
+ElementRef addKeyCap(const ElementRef& parent, const Rect& rect, std::string_view label);
+void light(const ElementRef& cap, bool on);
+struct KeyWait {
+    char key;
+    std::string type = "keypress";
+    std::optional<Point> cap = {}; // where it is shown, and must have lit up before it counts
+    bool overJoint = false;        // counts only while the pointer is over one
+};
+void waitForKey(const ElementRef& view, const ReqTable& reqTable, const KeyWait& wait);
+inline double fadeStep() { return get_option("framerate") == 30 ? 0.08 : 0.04; } // of each frame
+
+// The step functions of each lesson.
+StepFunctions firstSteps();
+StepFunctions punching();
+StepFunctions kicking();
+StepFunctions challenge();
+StepFunctions comeback();
+}

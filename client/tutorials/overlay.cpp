@@ -1,0 +1,159 @@
+#include "client/menu/defines.h"
+#include "client/menu/menu.h"
+#include "client/menu/place.h"
+#include "client/tutorials/internal.h"
+#include "client/ui/tween.h"
+#include "engine/draw.h"
+#include "engine/platform.h"
+#include "engine/sound.h"
+
+// What stands over the game during a run, as it is laid out at its start.
+
+using namespace TutorialsInternal;
+
+namespace {
+
+constexpr double taskHeight = 50, nameHeight = 36, progressHeight = 5;
+
+double buttonSide() { return std::clamp(WIN_H / 9, 50., 90.); }
+double buttonMargin() { return std::max({SAFE_X, SAFE_Y, 20.}); }
+double buttonTop() { return WIN_H - buttonMargin() - buttonSide(); }
+double taskWidth() { return std::min(400., WIN_W / 2) + SAFE_X; }
+double messageWidth() { return std::min(750., WIN_W / 2.5) + SAFE_X; }
+
+void addTaskWindow() {
+    auto window = Tutorials::MainView->addChild({.size = {taskWidth(), taskHeight}});
+    placeFrom(*window, taskWindowX(false), 20);
+    Tutorials::TaskViewHolder = {.view = window};
+    TaskWindowBody = window->addChild({.bgColor = MV_MENU_DEFAULT_BG_COLOR});
+    auto frame = TaskWindowBody->addChild({.pos = {SAFE_X + 10, 10},
+                                           .size = {taskHeight - 20, taskHeight - 20},
+                                           .bgColor = {0, 0, 0, 0.2},
+                                           .shapeType = ROUNDED,
+                                           .rounded = 4});
+    Tutorials::TaskMark = frame->addChild({.bgImage = "../textures/menu/general/buttons/checkmark.tga"});
+    Tutorials::TaskMark->hide(true);
+    const double left = SAFE_X + taskHeight;
+    TaskView = TaskWindowBody->addChild({.pos = {left, 5}, .size = {window->size.w - left - 10, taskHeight - 10}});
+}
+
+void addContinueButton() {
+    const double side = buttonSide();
+    auto button = Tutorials::MainView->addChild({.pos = {WIN_W - buttonMargin() - side, buttonTop()},
+                                                 .size = {side, side},
+                                                 .bgColor = MV_MENU_DEFAULT_BG_COLOR,
+                                                 .hoverColor = MV_MENU_DEFAULT_DARKER_COLOR,
+                                                 .pressedColor = MV_MENU_DEFAULT_DARKEST_COLOR,
+                                                 .inactiveColor = MV_MENU_DEFAULT_LIGHTEST_COLOR,
+                                                 .shapeType = ROUNDED,
+                                                 .rounded = side,
+                                                 .interactive = true,
+                                                 .hoverSound = SoundId::SND_MENU_CLICK});
+    Tutorials::ContinueButton = {.button = button};
+    button->addMouseUpHandler(pressButton);
+    addPulse(button);
+    const double inset = side / 6;
+    button->addChild({.shift = {inset, inset},
+                      .bgImage = "../textures/menu/general/buttons/playpause.tga",
+                      .imageAtlas = true,
+                      .atlas = {0, 0, 128, 128}});
+}
+
+void addHintBar() {
+    const double top = buttonTop() - 10, side = 1.5 * (buttonMargin() + buttonSide());
+    HintView = Tutorials::MainView->addChild({.pos = {0, top}, .size = {WIN_W, WIN_H - top}, .bgColor = {0, 0, 0, 0}});
+    Tutorials::HintMessageView =
+        HintView->addChild({.pos = {side, 0}, .size = {WIN_W - 2 * side, HintView->size.h - progressHeight}});
+}
+
+void addMessageWindow() {
+    const double width = messageWidth(), bodyHeight = std::clamp(WIN_H / 5, 100., 160.);
+    auto window = Tutorials::MainView->addChild({.size = {width, nameHeight + bodyHeight}, .interactive = true});
+    placeFrom(*window, messageWindowX(false), buttonTop() - 20 - window->size.h);
+    window->addMouseUpHandler([] { doSkip = true; });
+    Tutorials::MessageView = window;
+
+    const double portrait = bodyHeight - 20, left = portrait / 2;
+    MessageViewNameBG = window->addChild({.pos = {left + portrait / 2 + 10, 0},
+                                          .size = {(width - left) / 2, nameHeight + 10},
+                                          .bgColor = ofNobody,
+                                          .shapeType = ROUNDED,
+                                          .rounded = 10});
+    MessageViewNameBG->addChild({.bgImage = "../textures/menu/general/tutorial_speech_box_dotted.tga"});
+    MessageViewName =
+        MessageViewNameBG->addChild({.pos = {15, 4}, .size = {MessageViewNameBG->size.w - 30, nameHeight - 6}});
+    MessageViewBG = window->addChild({.pos = {left, nameHeight},
+                                      .size = {width - left, bodyHeight},
+                                      .bgColor = UICOLORWHITE,
+                                      .shapeType = ROUNDED,
+                                      .rounded = {10, 10},
+                                      .innerShadow = {0, 10},
+                                      .shadowColor = {{ofNobody, ofNobody}},
+                                      .uiColor = UICOLORBLACK,
+                                      .uiShadowColor = Color{0, 0, 0, 0}});
+    const double text = portrait / 2 + 20;
+    MessageViewHolder = MessageViewBG->addChild(
+        {.pos = {text, 10}, .size = {MessageViewBG->size.w - text - 15 - SAFE_X, bodyHeight - 30}});
+    auto frame = window->addChild({.pos = {0, nameHeight + 5},
+                                   .size = {portrait, portrait},
+                                   .bgColor = UICOLORBLACK,
+                                   .shapeType = ROUNDED,
+                                   .rounded = portrait});
+    MessageHeadViewport = frame->addChild({.shift = {5, 5}});
+}
+
+// Fills up as the marked steps begin.
+void addProgressStrip() {
+    auto strip = Tutorials::MainView->addChild({.pos = {0, WIN_H - progressHeight}, .size = {WIN_W, progressHeight}});
+    strip->addCustomDisplay(true, [strip = strip.get(), shown = 0.](bool first) mutable {
+        using namespace Tutorials;
+        if (first || !TotalSteps) return;
+        if (shown < ProgressStep) shown += 0.05;
+        const Color& c = MV_MENU_DEFAULT_BG_COLOR;
+        set_color(c.r, c.g, c.b, c.a);
+        draw_quad(strip->pos.x, strip->pos.y, std::min(WIN_W, WIN_W / TotalSteps * shown), strip->size.h);
+    });
+}
+}
+
+double TutorialsInternal::taskWindowX(bool shown) { return shown ? 0 : -taskWidth(); }
+double TutorialsInternal::messageWindowX(bool shown) { return shown ? WIN_W - messageWidth() : WIN_W; }
+
+// While the button can be pressed, rings grow out of it.
+void TutorialsInternal::addPulse(const ElementRef& button, bool always) {
+    constexpr double pause = 0.2;
+    button->addChild({.size = {0, 0}})->addCustomDisplay(true, [button = button.get(), always, start = 0.]() mutable {
+        if (!always && !button->isactive) return void(start = 0);
+        if (start == 0) start = UIElement::clock + pause;
+        const double ratio = UITween::SineEaseOut(UIElement::clock - start), radius = button->size.w / 2;
+        const Color& c = MV_MENU_DEFAULT_BG_COLOR;
+        set_color(c.r, c.g, c.b, 1 - ratio);
+        if (ratio > 0)
+            draw_disk(button->pos.x + radius, button->pos.y + radius, radius, radius * (1 + ratio / 2), 50, 1, 0, 360,
+                      0);
+        if (ratio >= 1) start = UIElement::clock + pause;
+    });
+}
+
+void Tutorials::loadOverlay() {
+    releaseButton();
+    if (MainView) MainView->kill();
+    if (MainView3D) MainView3D->kill();
+    StepOverlay = nullptr;
+    doSkip = true;
+    lastAuthor.clear();
+    TotalSteps = ProgressStep = 0;
+
+    MainView = UIElement::make({.globalid = Globalid,
+                                .size = {WIN_W, WIN_H},
+                                .uiColor = UICOLORWHITE,
+                                .uiShadowColor = MV_MENU_UI_TEXT_SHADOW_COLOR});
+    MainView3D = UIElement3D::make({.globalid = Globalid, .pos = {1, 0, 0}});
+    addTaskWindow();
+    addContinueButton();
+    addHintBar();
+    addMessageWindow();
+    ContinueButton.button->reload();
+    ContinueButton.button->deactivate();
+    addProgressStrip();
+}

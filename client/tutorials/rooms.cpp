@@ -1,0 +1,26 @@
+#include "client/rooms/rooms.h"
+#include "client/base/helpers.h"
+#include "client/tutorials/internal.h"
+
+// Rooms where a run or a championship sends the player, as far as they are known.
+
+bool TutorialsInternal::isNumberedRoom(std::string_view room, std::string_view kind) {
+    for (size_t at = room.find(kind); at != room.npos; at = room.find(kind, at + 1))
+        if (const size_t after = at + kind.size(); after < room.size() && room[after] >= '0' && room[after] <= '9')
+            return true;
+    return false;
+}
+
+std::vector<TutorialsInternal::RoomCount> TutorialsInternal::countRooms(Callback<bool(std::string_view)> isWanted) {
+    std::vector<RoomCount> rooms;
+    for (const RoomListPlayer& player : RoomList::GetPlayers()) {
+        const bool isName = std::ranges::none_of(player.room, [](unsigned char c) { return c < ' ' || c == 127; });
+        if (!isName || !isWanted(player.room)) continue;
+        const auto known = std::ranges::find(rooms, player.room, &RoomCount::name);
+        if (known == rooms.end())
+            rooms.push_back({player.room, 1});
+        else
+            ++known->players;
+    }
+    return table::qsort(rooms, {{&RoomCount::players, SORT_DESCENDING}});
+}

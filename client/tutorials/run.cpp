@@ -1,0 +1,169 @@
+#include "client/base/helpers.h"
+#include "client/home/home.h"
+#include "client/home/news.h"
+#include "client/menu/menu.h"
+#include "client/menu/texts.h"
+#include "client/tutorials/internal.h"
+#include "engine/camera.h"
+#include "engine/chat.h"
+#include "engine/console.h"
+#include "engine/game.h"
+#include "engine/hooks.h"
+#include "engine/options.h"
+#include "engine/platform.h"
+
+// A run from its start to its end, and what the runner hears of the engine meanwhile.
+
+using namespace TutorialsInternal;
+
+namespace Tutorials {
+namespace {
+
+constexpr int enter = 13;
+
+void SetDiscordRPC() {
+    constexpr std::string_view names[] = {"TUTORIALSINTRONAME"_key, "TUTORIALSPUNCHNAME"_key, "TUTORIALSKICKNAME"_key,
+                                          "MAINMENUFIGHTUKENAME"_key, "MAINMENUCOMEBACKNAME"_key};
+    const auto lesson = parseWhole(CurrentTutorial, 1, int(std::size(names)));
+    if (lesson) set_discord_rpc(tr(names[*lesson - 1]), tr("DISCORDRPCINTUTORIAL"));
+}
+
+// Enter first shows a message that is being typed whole, and at the next press it is the Continue button's.
+int pressKey(int key, int scancode, bool& hasSkipped) {
+    if (key == enter && !std::exchange(doSkip, true)) hasSkipped = true;
+    return HandleKeyPress(key, scancode);
+}
+int releaseKey(int key, int scancode, bool& hasSkipped) {
+    if (key != enter || std::exchange(hasSkipped, false)) return HandleKeyPress(key, scancode);
+    pressButton();
+    return 0;
+}
+
+int pressPointer() {
+    const WorldState world = get_world_state();
+    return world.selected_joint != -1 ? HandleJointSelect(world.selected_player, world.selected_joint)
+                                      : HandleBodySelect(world.selected_player, world.selected_body);
+}
+
+void LoadHooks() {
+    const auto hasSkipped = std::make_shared<bool>(false);
+    add_hook("key_down", HookName, [=](int key, int code) { return pressKey(key, code, *hasSkipped); });
+    add_hook("key_up", HookName, [=](int key, int code) { return releaseKey(key, code, *hasSkipped); });
+    add_hook("draw2d", HookName, [] {
+        if (!MV_MENU_MAIN_ISOPEN) UIElement::drawVisuals(Globalid);
+    });
+    add_hook("draw3d", HookName, [] {
+        if (!MV_MENU_MAIN_ISOPEN) UIElement3D::drawVisuals(Globalid);
+    });
+    add_hook("enter_frame", HookName, [] {
+        if (!MV_MENU_MAIN_ISOPEN) UIElement3D::drawEnterFrame(Globalid);
+        EnterFrameCheck();
+    });
+    add_hook("draw_viewport", HookName, [] {
+        if (!MV_MENU_MAIN_ISOPEN) UIElement3D::drawViewport(Globalid);
+    });
+    add_hook("leave_game", HookName, [] {
+        if (!TUTORIAL_LEAVEGAME && !MV_MENU_MAIN_ISOPEN) quitPopup();
+    });
+    add_hook("console", HookName, [] { return 1; });
+    add_hook("mouse_button_down", HookName, pressPointer);
+    add_hook("joint_select", HookName, HandleJointSelect);
+    add_hook("body_select", HookName, HandleBodySelect);
+    if (is_mobile()) add_hook("touch_toggle_hud", HookName, [] { return 1; });
+    add_hook("dropfile", HookName, [] { return 1; });
+    renewInputHooks();
+}
+}
+
+void runTutorial(const std::string& id, const std::string& path, bool postTutorial) {
+    loadOverlay(); // first, so that `quit` finds what it ends
+    const TutorialSteps steps = loadTutorial(id, path);
+    if (steps.empty()) return;
+    if (!getLocalization(id, {}, path)) {
+        quit();
+        return MVMenu::showStatusMessage(tr("TUTORIALSNOLOCALIZATIONFOUND"));
+    }
+    UpdateConfig();
+    SetDiscordRPC();
+    usage_event("tutorial" + id + "begin");
+    runTutorialBase(steps, postTutorial);
+}
+
+void runTutorialBase(const TutorialSteps& steps, bool postTutorial) {
+    TUTORIAL_ISACTIVE = TUTORIAL_LEAVEGAME = true;
+    RequireCloseMenu = postTutorial;
+    LoadHooks();
+    start_new_game();
+    chat_input_deactivate();
+    closeTools();
+    if (postTutorial) { // the engine still waits for the menu that follows a registration
+        open_menu(MenuId::DISPLAY_MAIN);
+        close_menu();
+        TUTORIAL_LEAVEGAME = false;
+    }
+    runSteps(steps);
+}
+
+void quit() {
+    for (const TutorialOption& option : std::exchange(StoredOptions, {})) set_option(option.name, option.value);
+    setHudVisible({"hud", 1});
+    chat_input_activate();
+    enable_mouse_camera_movement();
+    CurrentStep = nullptr;
+    releaseButton();
+    if (const ElementRef view = std::exchange(MainView, nullptr)) view->kill();
+    if (const Element3DRef view = std::exchange(MainView3D, nullptr)) view->kill();
+    StepOverlay = nullptr;
+    loadAtmosphere("");
+    stopTools();
+    removeStepHooks();
+    for (const char* set : {HookName, StaticHook, "mvTutorialsCustomStatic"}) remove_hooks(set);
+    TUTORIALJOINTLOCK = TUTORIALKEYBOARDLOCK = false;
+    TUTORIAL_LEAVEGAME = TUTORIAL_ISACTIVE = false;
+    runCmd("lm classic");
+    if (const ElementRef popup = std::exchange(QuitOverlay, nullptr)) popup->kill();
+    QuitPopupOverride = nullptr;
+    set_discord_rpc("", "");
+    disable_player_select(-1);
+    if (!MV_MENU_MAIN_ISOPEN) open_menu(MenuId::DISPLAY_MAIN);
+}
+
+void setQuitPopupOverride(Callback<void()> popup) { QuitPopupOverride = std::move(popup); }
+
+void quitPopup() {
+    if (QuitPopupOverride) return QuitPopupOverride();
+    static bool ignored = false; // leaving the menu leaves the game too
+    if (ignored) return;
+    if (const ElementRef popup = std::exchange(QuitOverlay, nullptr)) {
+        popup->kill();
+        if (!RequireCloseMenu) return;
+        ignored = true;
+        close_menu();
+        ignored = false;
+        return;
+    }
+    QuitOverlay = MVMenu::showConfirmationWindow(tr("TUTORIALSLEAVINGPROMPT"),
+                                                 [] {
+                                                     QuitOverlay = nullptr;
+                                                     close_menu();
+                                                     quit();
+                                                 },
+                                                 {.cancelAction =
+                                                      [] {
+                                                          QuitOverlay = nullptr;
+                                                          close_menu();
+                                                          TUTORIAL_LEAVEGAME = false;
+                                                      },
+                                                  .globalid = Globalid});
+}
+
+void load() {
+    MVMenu::getTutorialTiles = getMainMenuButtons;
+    FunctionFiles["tutorial/data/funcs1"] = firstSteps;
+}
+}
+
+// The scripts of events have written the set's name in two ways.
+void TutorialsInternal::removeStepHooks() {
+    for (const char* set : {Tutorials::StepHook, "mvTutorialsCustom"}) remove_hooks(set);
+}

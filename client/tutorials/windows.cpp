@@ -1,0 +1,269 @@
+#include "client/base/helpers.h"
+#include "client/menu/defines.h"
+#include "client/menu/menu.h"
+#include "client/menu/place.h"
+#include "client/tutorials/internal.h"
+#include "client/ui/text.h"
+#include "client/ui/tween.h"
+#include "engine/draw.h"
+#include "engine/sound.h"
+#include "engine/text.h"
+#include <algorithm>
+
+// The white fade, the task window and the hint bar. The message window has a file of its own.
+
+using namespace TutorialsInternal;
+
+ElementRef TutorialsInternal::slideTo(const ElementRef& element, std::optional<double> x, std::optional<double> y,
+                                      Callback<void(double seconds)> meanwhile) {
+    element->updatePos();
+    auto mover = element->addChild({.size = {0, 0}});
+    mover->addCustomDisplay([=, element = element.get(), start = UIElement::clock] {
+        const double seconds = UIElement::clock - start;
+        const Point from = element->pos, corner = element->parent->pos;
+        placeFrom(*element, x ? UITween::SineTween(from.x - corner.x, *x, seconds) : from.x - corner.x,
+                  y ? UITween::SineTween(from.y - corner.y, *y, seconds) : from.y - corner.y);
+        meanwhile(seconds);
+        if (seconds >= 1) mover->kill();
+    });
+    return mover;
+}
+
+namespace Tutorials {
+
+void showOverlay(const ElementRef& view, const ReqTable& reqTable, bool out, double speed) {
+    const RequirementRef requirement = addRequirement("transition", reqTable);
+    if (StepOverlay) StepOverlay->kill();
+    StepOverlay = (out ? MainView : view)->addChild({.size = {WIN_W, WIN_H}, .bgColor = UICOLORWHITE});
+    StepOverlay->addCustomDisplay(
+        [=, overlay = StepOverlay.get(), start = UIElement::clock] {
+            const double ratio = (UIElement::clock - start) * speed;
+            overlay->bgColor->a = out ? UITween::SineTween(0, 1, ratio) : UITween::SineTween(1, 0, ratio);
+            if (ratio >= 1 && !requirement->ready) meet(reqTable, requirement);
+        },
+        true);
+}
+
+void showWaitButton(bool hide) {
+    const ElementRef& button = ContinueButton.button;
+    if (hide) return button->hide();
+    button->show();
+    button->activate();
+    button->deactivate();
+}
+
+// ---- The task window
+
+namespace {
+
+// A text of its own colour that comes into view within a second.
+void fadeIn(const ElementRef& area, const ReqTable& reqTable, const RequirementRef& requirement) {
+    area->uiColor = Tint(1, 1, 1, 0).share(); // what stands on it fades too
+    await(area, [=, area = area.get(), start = UIElement::clock] {
+        double& alpha = (*area->uiColor)->a;
+        alpha = UITween::SineTween(alpha, 1, UIElement::clock - start);
+        if (alpha < 1) return false;
+        meet(reqTable, requirement);
+        return true;
+    });
+}
+
+void forgetTasks() {
+    for (auto* list : {&TaskViewHolder.optional, &TaskViewHolder.extra}) {
+        for (const TutorialTask& task : *list) task.element->kill();
+        list->clear();
+    }
+}
+
+constexpr double rowHeight = 40;
+
+TutorialTask addRow(TutorialTask task, const std::string* text, size_t place, bool hasMark) {
+    const ElementRef& window = TaskViewHolder.view;
+    task.complete = task.failed = false;
+    task.element = window->addChild({.size = {window->size.w, rowHeight}, .bgColor = {0.67, 0.11, 0.11, 0.7}});
+    double left = SAFE_X + 10;
+    if (hasMark) {
+        auto box = task.element->addChild(
+            {.pos = {left + 3, 8}, .size = {24, 24}, .bgColor = {0, 0, 0, 0.2}, .shapeType = ROUNDED, .rounded = 3});
+        task.mark = box->addChild({.bgImage = "../textures/menu/general/buttons/checkmark.tga"});
+        task.markFail = box->addChild({.bgImage = "../textures/menu/general/buttons/cross.tga"});
+        task.mark->hide(true);
+        task.markFail->hide(true);
+        left += 40;
+    }
+    task.textView = task.element->addChild({.pos = {left, 4}, .size = {window->size.w - left - 10, rowHeight - 8}});
+    task.textView->addAdaptedText(text ? *text : "", {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.6});
+    TaskWindowBody->reload(); // the row comes from behind it
+    const double target = window->size.h + rowHeight * double(place);
+    await(task.element, [row = task.element.get(), target, y = 0., start = UIElement::clock]() mutable {
+        const double ratio = UIElement::clock - start;
+        row->moveTo({}, y = UITween::SineTween(y, target, ratio));
+        return ratio >= 1;
+    });
+    return task;
+}
+
+// When several have the id, the last one is completed and the first one taken back.
+TutorialTask* GetOptionalTask(int id) {
+    TutorialTask* found = nullptr;
+    for (TutorialTask& task : TaskViewHolder.optional)
+        if (task.id == id) found = &task;
+    return found;
+}
+TutorialTask* firstTask(int id) {
+    const auto task = std::ranges::find(TaskViewHolder.optional, id, &TutorialTask::id);
+    return task == TaskViewHolder.optional.end() ? nullptr : &*task;
+}
+
+// A white disk grows over a mark.
+void PlayTaskAnimation(const ElementRef& mark) {
+    if (!MVMenu::isAlive(mark)) return;
+    await(mark, [mark = mark.get(), start = UIElement::clock] {
+        const double ratio = UITween::SineEaseIn(UIElement::clock - start);
+        set_color(1, 1, 1, ratio * 0.7);
+        draw_disk(mark->pos.x + mark->size.w / 2, mark->pos.y + mark->size.h / 2, 0, ratio * mark->size.w, 50, 1, 0,
+                  360, 0);
+        return ratio >= 1;
+    });
+}
+}
+
+void showTask(const ReqTable& reqTable, const std::string* message) {
+    const RequirementRef requirement = addRequirement("message", reqTable);
+    TaskView->kill(true);
+    if (message) TaskView->addAdaptedText(*message, {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.7});
+    fadeIn(TaskView, reqTable, requirement);
+}
+
+void showTaskWindow(const ReqTable& reqTable, bool hide, bool keepTasks) {
+    static ElementRef mover;
+    const RequirementRef requirement = addRequirement("taskwindowmove", reqTable);
+    if (!hide && !keepTasks) TaskMark->hide(true);
+    if (mover) mover->kill();
+    mover = slideTo(TaskViewHolder.view, taskWindowX(!hide), {}, [=](double seconds) {
+        if (seconds >= 1 && hide && !keepTasks) forgetTasks();
+    });
+    mover->atEnd([=] { meet(reqTable, requirement); }); // another slide may have taken its place
+}
+
+void addOptionalTask(const TutorialTask& task, const std::string* text) {
+    auto& tasks = TaskViewHolder.optional;
+    tasks.push_back(addRow(task, text, tasks.size(), true));
+}
+void addAdditionalTask(const TutorialTask& task, const std::string* text) {
+    auto& tasks = TaskViewHolder.extra;
+    tasks.push_back(addRow(task, text, tasks.size(), false));
+}
+
+void taskComplete(bool noOptFail) {
+    TaskMark->show(true);
+    if (!noOptFail)
+        for (const TutorialTask& task : TaskViewHolder.optional)
+            if (!task.complete) task.markFail->show(true);
+    PlayTaskAnimation(TaskMark);
+    play_sound(SoundId::SND_FIGHT_ALERT);
+}
+void taskOptComplete(int id, bool noSound) {
+    TutorialTask* task = GetOptionalTask(id);
+    if (!task) return;
+    task->complete = true;
+    if (task->mark->isDisplayed()) return;
+    task->mark->show(true);
+    PlayTaskAnimation(task->mark);
+    if (!noSound) play_sound(SoundId::SND_FIGHT_ALERT);
+}
+void taskOptIncomplete(int id) {
+    TutorialTask* task = firstTask(id);
+    if (!task) return;
+    task->mark->hide(true);
+    task->markFail->hide(true);
+    task->complete = task->failed = false;
+}
+void taskOptFail(int id) {
+    TutorialTask* task = firstTask(id);
+    if (!task) return;
+    task->markFail->show(true);
+    task->failed = true;
+}
+
+// ---- The hint bar
+
+namespace {
+
+// Where a part of a laid-out line stands.
+ElementRef coverWord(const ElementRef& area, size_t line, std::string_view before, std::string_view word) {
+    const std::string& text = area->dispstr[line];
+    const double scale = area->textScale, height = 28 * scale, lines = double(area->dispstr.size());
+    const auto width = [&](std::string_view part) { return get_string_length(part, area->textFont) * scale; };
+    const double x = (area->size.w - width(text)) / 2 + width(before),
+                 y = (area->size.h - lines * 24 * scale) / 2 + double(line) * 24 * scale;
+    return area->addChild({.pos = {x - 1, y - 2 * scale}, .size = {width(word) + 2, height}});
+}
+
+// "Press ~c~" shows a key.
+void addKeys(const ElementRef& area, size_t line) {
+    const std::string_view text = area->dispstr[line];
+    for (size_t from = text.find('~'); from != text.npos;) {
+        const size_t to = text.find('~', from + 1);
+        if (to == text.npos) return;
+        auto cap = coverWord(area, line, text.substr(0, from), text.substr(from, to - from + 1));
+        cap->bgColor = MV_MENU_DEFAULT_DARKEST_COLOR;
+        cap->shapeType = ROUNDED;
+        cap->setRounded(4);
+        cap->addChild({.shift = {1, 1}, .bgColor = MV_MENU_DEFAULT_BG_COLOR}, true)
+            ->addAdaptedText(text.substr(from + 1, to - from - 1),
+                             {.font = FONTS::LMEDIUM, .maxscale = area->textScale});
+        from = text.find('~', to + 1);
+    }
+}
+
+// Words in capitals stand out.
+void addStressedWords(const ElementRef& area, size_t line) {
+    const std::string_view text = area->dispstr[line];
+    const auto isCapital = [&](size_t i) { return i < text.size() && text[i] >= 'A' && text[i] <= 'Z'; };
+    for (size_t from = 0, to; from < text.size(); from = to + 1) {
+        for (to = from; isCapital(to);) ++to;
+        if (to < from + 2) continue;
+        auto word = coverWord(area, line, text.substr(0, from), text.substr(from, to - from));
+        word->uiColor = MV_MENU_DEFAULT_DARKER_COLOR;
+        word->uiShadowColor = UICOLORWHITE;
+        word->shadowOffset = 3 * area->textScale;
+        word->addAdaptedText(text.substr(from, to - from),
+                             {.font = FONTS::LMEDIUM, .maxscale = area->textScale, .shadow = 3});
+    }
+}
+}
+
+void showHint(const ReqTable& reqTable, const std::string* message) {
+    const RequirementRef requirement = addRequirement("message", reqTable);
+    const ElementRef& area = HintMessageView;
+    area->kill(true);
+    if (message) area->addAdaptedText(*message, {.font = FONTS::LMEDIUM, .maxscale = 0.8});
+    fadeIn(area, reqTable, requirement);
+    for (size_t line = 0; line < area->dispstr.size(); ++line) {
+        addStressedWords(area, line);
+        addKeys(area, line);
+    }
+}
+
+void showHintWindow(const ReqTable& reqTable, bool hide) {
+    static ElementRef fade;
+    const RequirementRef requirement = addRequirement("hintmessagefade", reqTable);
+    if (hide) {
+        HintMessageView->kill(true);
+        HintMessageView->dispstr.clear();
+        HintMessageView->addCustomDisplay(true, [] {});
+    }
+    if (fade) fade->kill();
+    fade = HintView->addChild({.size = {0, 0}});
+    await(fade, [start = UIElement::clock, target = hide ? 0 : 0.7, fade = fade] {
+        const double ratio = UIElement::clock - start;
+        double& alpha = HintView->bgColor->a;
+        alpha = UITween::SineTween(alpha, target, ratio);
+        if (ratio < 1) return false;
+        fade->kill();
+        return true;
+    });
+    fade->atEnd([=] { meet(reqTable, requirement); });
+}
+}
