@@ -2,6 +2,7 @@
 #include "client/home/home.h"
 #include "client/menu/downloader.h"
 #include "client/menu/webpage.h"
+#include "client/replays/replays.h"
 #include "client/rooms/rooms.h"
 #include "client/settings/settings.h"
 #include "client/store/store.h"
@@ -85,10 +86,14 @@ void logIn() {
 void scaleMenu() { MV_MENU_GLOBAL_SCALE = std::min({1., WIN_H / 720, WIN_W / 1280}); }
 
 void layGround() {
+    constexpr const char* set = "__mvMainMenuStatic";
     loadToolkit();
     scaleMenu();
+    add_hook("resolution_changed", set, scaleMenu); // before whoever lays himself out anew
+    readProfile();                                  // first: what the areas find in the game's folder is this player's
     MVMenu::load();
     MVMenu::loadHome();
+    Replays::load();
     RoomList::load();
     Store::load();
     Ranking::load();
@@ -101,12 +106,10 @@ void layGround() {
     Downloader::onFile("/item.dat", refreshCustoms);
     Downloader::load();
     if (!get_option("newmenu")) Downloader::next(); // no news will come, with which the others would begin
-    readProfile();
+    readProfile();                                  // now with his clan and his rank, as the areas know them
     drawGameLayers();
-    constexpr const char* set = "__mvMainMenuStatic";
     add_hook("login", set, logIn);
     add_hook("new_mp_game", set, [] { set_discord_rpc("", ""); });
-    add_hook("resolution_changed", set, scaleMenu);
 }
 
 // ---- The menu

@@ -83,15 +83,20 @@ void delete_file(std::string_view path, bool root) { folder::remove(belowRoot(pa
 
 std::vector<std::string> get_files(std::string_view path, std::string_view suffix) {
     auto names = folder::list(path);
-    for (std::string& script : console::scriptsIn(path)) // players load these as they do their own
-        if (std::ranges::find(names, script) == names.end()) names.push_back(std::move(script));
+    for (std::string& script : console::scriptsIn(path)) { // players load these as they do their own
+        const auto place = std::ranges::lower_bound(names, script);
+        if (place == names.end() || *place != script) names.insert(place, std::move(script));
+    }
     std::erase_if(names, [&](const std::string& name) { return !name.ends_with(suffix); });
-    std::ranges::sort(names);
     return names;
 }
 std::vector<std::string> get_folders(std::string_view path) {
-    auto names = folder::list(path);
-    std::erase_if(names, [&](const std::string& name) { return !is_folder(std::string(path) + "/" + name); });
+    std::vector<std::string> names;
+    std::error_code none;
+    if (const auto directory = folder::find(path))
+        for (const auto& entry : fs::directory_iterator(*directory, none))
+            if (entry.is_directory(none)) names.push_back(entry.path().filename().string());
+    std::ranges::sort(names);
     return names;
 }
 bool is_folder(std::string_view path) {

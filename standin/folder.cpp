@@ -124,8 +124,10 @@ std::vector<std::string> folder::list(std::string_view path) {
     const auto directory = find(path);
     if (!directory) return names;
     std::error_code none;
-    for (const auto& entry : fs::directory_iterator(*directory, none))
-        names.push_back(entry.path().filename().string());
+    for (const auto& entry : fs::directory_iterator(*directory, none)) {
+        const std::string& whole = entry.path().native();
+        names.push_back(whole.substr(whole.rfind('/') + 1));
+    }
     std::erase(names, laidList);
     std::ranges::sort(names);
     return names;

@@ -1,14 +1,18 @@
 #include "client/base/outside.h"
 #include "client/base/text.h"
 #include <algorithm>
+#include <charconv>
 
 namespace {
 bool isControl(char c) { return static_cast<unsigned char>(c) < 32 || c == 127; }
 }
 
 std::string param(std::string_view name, std::string_view value) {
+    return "&" + std::string(name) + "=" + encoded(value);
+}
+std::string encoded(std::string_view value) {
     constexpr char digits[] = "0123456789ABCDEF";
-    std::string text = "&" + std::string(name) + "=";
+    std::string text;
     for (const char c : value) {
         if (!isControl(c) && std::string_view("&=%#+").find(c) == std::string_view::npos) {
             text += c;
@@ -18,6 +22,19 @@ std::string param(std::string_view name, std::string_view value) {
         text += {'%', digits[byte / 16], digits[byte % 16]};
     }
     return text;
+}
+std::string decoded(std::string_view text) {
+    std::string plain;
+    for (size_t i = 0; i < text.size(); ++i) {
+        const char* digits = text.data() + i + 1;
+        unsigned byte = 0;
+        if (text[i] == '%' && i + 2 < text.size() && std::from_chars(digits, digits + 2, byte, 16).ptr == digits + 2) {
+            plain += static_cast<char>(byte);
+            i += 2;
+        } else
+            plain += text[i];
+    }
+    return plain;
 }
 
 std::string commandText(std::string_view text) {

@@ -7,6 +7,8 @@
 
 // "&name=value" of a request text. What would end the value or the line is encoded, ordinary text stays as it is.
 std::string param(std::string_view name, std::string_view value);
+std::string encoded(std::string_view value);
+std::string decoded(std::string_view text); // what it says, "%26" being "&"
 
 // A value within a console command: without line breaks and zero bytes, which would begin another one.
 std::string commandText(std::string_view text);

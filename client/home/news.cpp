@@ -191,6 +191,12 @@ void readEventLine(const WordLine& line, NewsEventItemData& event) {
 void refresh() {
     const std::string source = is_steam() ? param("source", "steam") : is_mobile() ? param("source", "mobile") : "";
     const std::string request = "news" + source + param("ver", MORVANTA_VERSION) + param("build", BUILD_VERSION);
+    const auto answered = [] {
+        isRequested = false;
+        Downloader::await("data/news.txt", [] { // what doesn't come leaves those that are there
+            if (Cache.empty()) getNews(true);
+        });
+    };
     Cache.clear();
     isRequested = true;
     Request::send({.call =
@@ -199,15 +205,8 @@ void refresh() {
                            LastRefresh = clock_real();
                        },
                    .name = "mvMenuNewsDownloader",
-                   .success =
-                       [] {
-                           isRequested = false;
-                           Downloader::await("data/news.txt",
-                                             [] { // what doesn't come leaves the ones that are there
-                                                 if (Cache.empty()) getNews(true);
-                                             });
-                       },
-                   .failure = [] { isRequested = false; }});
+                   .success = answered,
+                   .failure = answered});
 }
 
 void load() {

@@ -25,6 +25,44 @@ ElementRef spawnIconButton(const ElementRef& parent, const Rect& rect, const cha
                            const ButtonColors& colors = MV_MENU_BUTTON);
 }
 
+// ---- playerfiles.cpp
+
+// The player's own files are replaced whole or not at all, and never by what was made from one that couldn't be read.
+namespace Tools {
+std::optional<std::string> readWhole(const std::string& path); // empty without a file, nothing for one that is closed
+bool replaceWhole(const std::string& path, std::string_view text);
+bool append(const std::string& path, std::string_view text);
+}
+
+// ---- moves.cpp
+
+namespace MoveMemoryInternal {
+inline constexpr const char *file = "system/movememory.mm", *legacyFile = "system/data.mm";
+std::vector<MemoryMove> read(std::string_view text);
+std::string modName(); // of the mod that is played
+}
+
+// ---- playback.cpp
+
+// What a fighter has done since the recording began, a turn after the other.
+using MoveRecording = std::shared_ptr<MemoryMove>;
+
+namespace MoveMemoryInternal {
+void showSaveRecordingComplete(const MoveRecording& recording, Callback<void()> saved = {});
+}
+
+// ---- toolbars.cpp
+
+// A line at the window's edge for each fighter who records or plays a move.
+struct MoveMemoryToolbar {
+    ElementRef view, infoText;
+};
+namespace MoveMemoryInternal {
+void showToolbar(int player, std::string_view text, Callback<void()> close, Callback<void()> save = {});
+bool updateToolbar(int player, std::string_view text); // false when there is none
+void killToolbar(int player);
+}
+
 // ---- gamerules.cpp
 
 enum GameruleType {

@@ -7,4 +7,5 @@ void Tools::load() {
     };
     addToggle("system/mods", Mods::MainElement, Mods::showMain, Mods::Quit);
     addToggle("system/gamerules", Gamerules::MainElement, Gamerules::showMain, Gamerules::Quit);
+    MoveMemory::Init();
 }

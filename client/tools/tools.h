@@ -50,6 +50,51 @@ void showMain();
 void Quit(); // what was changed and not applied is dropped
 }
 
+// An opener: what a fighter does in each turn.
+struct MemoryMove {
+    using Turn = std::map<int, int>; // a joint's state by its id, and the two hands' grips
+    enum { RIGHT_GRIP = 20, LEFT_GRIP };
+
+    int id = 0; // its place in the file; 0 for one that isn't read from there
+    std::string name, desc, mod;
+    std::map<int, Turn> movements; // by the turns, from 1. Those that are left out change nothing
+    int turns() const { return movements.empty() ? 0 : movements.rbegin()->first; }
+    bool writeToFile() const; // adds it to the stored ones
+};
+
+namespace MoveMemory {
+inline constexpr const char* HookName = "__mvMoveMemoryManager";
+
+// What is stored, as it was last read.
+inline std::vector<MemoryMove> Storage;
+inline bool StoragePopulated = false;
+bool getOpeners(); // reads it
+bool isMoveStored(const MemoryMove& move);
+bool deleteMove(MemoryMove move);
+std::vector<MemoryMove> getSuggestedMoves(); // for the mod that is played
+
+inline bool FirstTurn = false;             // a move begins with its own first turn, whatever turn the match is in
+inline std::map<int, bool> PlaybackActive; // by the fighter
+void recordMove();
+void playMove(const MemoryMove& move, std::optional<int> player = {}, bool withToolbar = true);
+void stopMove(int player);
+
+inline ElementRef MainElement; // the open window
+void showMain();
+void Quit();
+void reload();
+void spawnOpeners(const ElementRef& holder, const std::vector<MemoryMove>& moves); // those alone
+
+// In a tutorial players only choose moves: they neither record nor delete, nor close the window unless they may.
+inline bool TutorialMode = false;
+void toggleTutorialQuit(bool allowed);
+
+// By a name, so that a later one takes the earlier one's place.
+inline std::map<std::string, Callback<void()>> OnOpenedEvents, OnClosedEvents;
+
+void Init(); // listens for its key, after those who listen already
+}
+
 namespace Tools {
 void load();
 }

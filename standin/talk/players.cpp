@@ -37,7 +37,7 @@ std::vector<IgnoreListEntry> readIgnored() {
     for (const std::string& read : linesOfFile(ignoreFile)) {
         std::string_view line = read;
         const std::string_view name = takeWord(line);
-        const int mode = int(numberOr(line, 0)) & IGNORE_MODE::ALL;
+        const int mode = wholeNumber(line) & IGNORE_MODE::ALL;
         if (mode) list.push_back({std::string(name), mode});
     }
     return list;

@@ -1,0 +1,259 @@
+#include "client/base/files.h"
+#include "client/base/lines.h"
+#include "client/menu/player.h"
+#include "client/replays/internal.h"
+#include "engine/clock.h"
+#include "engine/console.h"
+#include "engine/scripts.h"
+
+// The player's replays: a folder, or what a search has found in it, and at the right the replay that is selected.
+
+using namespace ReplaysInternal;
+
+namespace {
+
+constexpr double doubleClick = 0.5 - 1e-6; // seconds; half of one is too slow, however the clock rounds
+constexpr const char *root = "replay", *saved = "replay/my replays", *autosaved = "replay/autosave";
+
+double rowHeight() { return math::clamp(std::ceil(WIN_H / 20), 40, 55); }
+
+struct Row {
+    std::string text = {}, icon = {};
+    Callback<void()> open = {};        // where it leads; without that it is a heading, or
+    std::optional<size_t> replay = {}; // one of the list's replays
+};
+struct List {
+    ElementRef panel, info;
+    ReplayDirectoryRef folder;
+    std::vector<Row> rows = {};
+    ReplayList replays = {};
+};
+using ListRef = std::shared_ptr<List>;
+
+SearchBar searchBar;          // stands in the current section, and is replaced with the list
+Shared<double> position = 0.; // where the list is scrolled to, and which one it was:
+std::string scrolled;
+
+void showList(const ElementRef& panel, const ElementRef& info, const ReplayDirectoryRef& folder);
+
+// ---- Rows
+
+void click(const ListRef& list, size_t place, const ElementRef& row) {
+    const ReplayRef& replay = list->replays[place];
+    const double now = clock_real(), last = std::exchange(SelectedReplay.time, now);
+    if (replay == SelectedReplay.replay && now - last < doubleClick)
+        return Replays::playReplay(*replay, list->replays, place);
+    SelectedReplay.row.mark(row, MV_MENU_DEFAULT_LIGHTER_COLOR);
+    Replays::showReplayInfo(list->info, list->replays, place);
+}
+
+void write(const ElementRef& row, double from, double to, std::string_view text, int align, double scale = 0.75) {
+    MVMenu::spawnLabel(row, {from + 10, 3, to - from - 20, row->size.h - 6}, text,
+                       {.font = FONTS::LMEDIUM, .align = align, .maxscale = scale});
+}
+void fill(const ElementRef& row, const ReplayInfo& replay) {
+    const double width = row->size.w;
+    const std::string by =
+        replay.author == "autosave" ? tr("REPLAYSAUTHORAUTOSAVE") : tr("REPLAYSAUTHORBY") + " " + replay.author;
+    write(row, 0, width * 0.5, replay.name, LEFTMID, 0.9);
+    write(row, width * 0.5, width * 0.77, by, LEFTMID);
+    write(row, width * 0.77, width, replay.mod, RIGHTMID);
+}
+
+ElementRef addRow(const ListRef& list, const ElementRef& holder, size_t place) {
+    const Row& data = list->rows[place];
+    auto row = MVMenu::spawnRow(holder, place, rowHeight());
+    if (data.replay) {
+        const ReplayRef& replay = list->replays[*data.replay];
+        fill(row, *replay);
+        if (replay == SelectedReplay.replay) SelectedReplay.row.mark(row, MV_MENU_DEFAULT_LIGHTER_COLOR);
+        row->addMouseUpHandler([list, place = *data.replay, row] { click(list, place, row); });
+    } else if (data.open) {
+        const double side = data.icon.empty() ? 0 : row->size.h - 16, left = side ? side + 10 : 0;
+        if (side) row->addChild({.pos = {10, 8}, .size = {side, side}, .bgImage = data.icon});
+        write(row, left, row->size.w, data.text, LEFTMID, 0.9);
+        row->addMouseUpHandler(data.open);
+    } else {
+        row->bgColor = MV_MENU_DEFAULT_DARKER_COLOR;
+        row->deactivate(true);
+        write(row, 0, row->size.w, data.text, CENTERMID, 0.8);
+    }
+    return row;
+}
+
+void addFolders(List& list) {
+    const auto add = [&](const ReplayDirectoryRef& folder, const char* icon) {
+        list.rows.push_back({folder->name, icon, [panel = list.panel, info = list.info, folder] {
+                                 SelectedReplay.replay = nullptr;
+                                 showList(panel, info, folder);
+                             }});
+    };
+    if (const ReplayDirectoryRef above = list.folder->parent.lock()) add(above, "../textures/menu/general/back.tga");
+    for (const ReplayDirectoryRef& below : list.folder->folders) add(below, "../textures/menu/general/folder.tga");
+}
+void addReplays(List& list, const ReplayList& replays) {
+    for (const ReplayRef& replay : replays) {
+        list.rows.push_back({.replay = list.replays.size()});
+        list.replays.push_back(replay);
+    }
+}
+
+void addFound(List& list) {
+    const ReplaySearchResults found = Replays::findReplays(Replays::MV_MENU_REPLAYS_SEARCH, *list.folder);
+    list.rows.push_back({.text = tr("REPLAYSBACKTOALLREPLAYS"), .open = [panel = list.panel, info = list.info] {
+                             Replays::MV_MENU_REPLAYS_SEARCH.clear();
+                             showList(panel, info, findFolder(SelectedFolder));
+                         }});
+    const std::string by = tr("REPLAYSMATCHBY") + " ";
+    for (const auto& [heading, replays] : {std::pair(by + "name", &found.name),
+                                           {by + "filename", &found.filename},
+                                           {by + "author", &found.author},
+                                           {by + "bouts", &found.bouts},
+                                           {by + "mod", &found.mod},
+                                           {by + "tags", &found.tags},
+                                           {"hidden tags", &found.hiddentags}}) {
+        if (replays->empty()) continue;
+        list.rows.push_back({.text = heading});
+        addReplays(list, *replays);
+    }
+}
+
+// ---- Around them
+
+void askToReset() { MVMenu::showConfirmationWindow(tr("REPLAYSREFRESHCACHEPROMPT"), Replays::ResetCache); }
+
+void fillBar(const ElementRef& bar, const ReplayDirectory& folder) {
+    const double width = bar->size.w, height = bar->size.h - 10, third = width / 3;
+    const std::string& path = folder.fullname;
+    const std::string title = tr("MAINMENUREPLAYSNAME") + (path == root ? "" : " - " + folder.name);
+    MVMenu::spawnTitle(bar, {10, 5, path == autosaved ? width - 20 : width - third - 20, height}, title, 0.55, LEFTMID);
+    if (path == autosaved) return;
+    double x = width - third;
+    const auto addSquare = [&](const char* icon, Callback<void()> action) {
+        MVMenu::spawnButton(bar, {x, 5, height, height}, {}, std::move(action))
+            ->addChild({.shift = {5, 5}, .bgImage = icon});
+        x += height + 5;
+    };
+    if (path == root) addSquare("../textures/menu/general/buttons/reload.tga", askToReset);
+    if (path != root && path != saved)
+        addSquare("../textures/menu/general/buttons/edit.tga", Replays::showEditFolderWindow);
+    MVMenu::spawnButton(bar, {x, 5, width - x - 5, height}, tr("REPLAYSADDFOLDER"), Replays::showNewFolderWindow);
+}
+
+void addSearchBar(const ElementRef& panel, const ElementRef& info, const ReplayDirectoryRef& folder) {
+    if (searchBar.holder) searchBar.holder->kill();
+    searchBar = MVMenu::spawnSearchBar(Replays::MV_MENU_REPLAYS_SEARCH, tr("SEARCHNOTE")).value_or(SearchBar());
+    if (!searchBar.field) return;
+    searchBar.field->addEnterAction([=](const std::string& text) {
+        Replays::MV_MENU_REPLAYS_SEARCH = valuesOf(text).empty() ? "" : text;
+        showList(panel, info, folder);
+        if (searchBar.field) searchBar.field->btnDown(1, 0, 0);
+    });
+}
+
+void showList(const ElementRef& panel, const ElementRef& info, const ReplayDirectoryRef& folder) {
+    const auto list = std::make_shared<List>(List{panel, info, folder});
+    const bool isSearch = !Replays::MV_MENU_REPLAYS_SEARCH.empty();
+    SelectedFolder = folder->fullname;
+    if (isSearch) {
+        addFound(*list);
+    } else {
+        addFolders(*list);
+        addReplays(*list, folder->replays);
+    }
+    if (const std::string now = SelectedFolder + "\n" + Replays::MV_MENU_REPLAYS_SEARCH;
+        std::exchange(scrolled, now) != now)
+        *position = 0;
+
+    panel->kill(true);
+    const ScrollableList parts = MVMenu::prepareScrollableList(
+        panel, {.firstBarSize = std::max(50., std::ceil(WIN_H / 16)), .secondBarSize = rowHeight()});
+    fillBar(parts.firstBar, *folder);
+    MVMenu::addBottomBloodSmudge(parts.secondBar);
+    addSearchBar(panel, info, folder);
+    const auto& chosen = SelectedReplay;
+    if (chosen.replay)
+        Replays::showReplayInfo(info, ReplayList(chosen.list), chosen.idx);
+    else if (!isSearch)
+        Replays::showReplayInfo(info, folder->replays, 0);
+    MVMenu::scrollRows(
+        parts,
+        RowsOnDemand{list->rows.size(), rowHeight(),
+                     [list, holder = parts.listingHolder](size_t place) { return addRow(list, holder, place); }},
+        {.posShift = position});
+}
+
+void showLibrary(const ElementRef& panel, const ElementRef& info) {
+    showList(panel, info, findFolder(SelectedFolder));
+    if (MVMenu::StatusMessage) MVMenu::StatusMessage->view->reload();
+}
+
+void offerReset(const char* error) {
+    MVMenu::spawnPanel(MVMenu::CurrentSection);
+    MVMenu::showConfirmationWindow(tr("REPLAYSERRORLOADINGCACHE") + " " + error, Replays::ResetCache,
+                                   {.cancelAction = MVMenu::leaveSideScreen});
+}
+}
+
+ReplaysInternal::Panels ReplaysInternal::addPanels(const ElementRef& section, double infoWidth) {
+    const double width = section->size.w;
+    const auto add = [&](double from, double to, int smudge) {
+        auto panel = section->addChild(
+            {.pos = {from + 5, 0}, .size = {to - from - 10, section->size.h}, .bgColor = MV_MENU_DEFAULT_BG_COLOR});
+        MVMenu::addBottomBloodSmudge(panel, smudge);
+        return panel;
+    };
+    return {add(0, width - infoWidth, 1), add(width - infoWidth, width, 2)};
+}
+
+std::vector<MenuNavButton> Replays::getNavigationButtons(bool isOnline) {
+    std::vector<MenuNavButton> buttons{{.text = tr("NAVBUTTONTOMAIN"), .action = MVMenu::leaveSideScreen}};
+    if (isOnline) {
+        buttons.push_back({.text = tr("REPLAYSLOCAL"), .action = showMain, .right = true});
+        buttons.push_back({.text = tr("REPLAYSSEARCH"), .action = showSearchWindow, .right = true});
+    } else
+        buttons.push_back({.text = tr("REPLAYSCOMMUNITY"),
+                           .action =
+                               [] {
+                                   usage_event("replaysonline");
+                                   getServerReplays();
+                               },
+                           .right = true,
+                           .hidden = MV_MENU_PLAYER_INFO.username.empty()});
+    return buttons;
+}
+
+void Replays::showMain() {
+    usage_event("replays");
+    const ElementRef section = MVMenu::beginSideScreen(SideScreen::REPLAYS, getNavigationButtons());
+    try {
+        getReplayFiles();
+    } catch (const std::exception& error) {
+        return offerReset(error.what());
+    }
+    MV_MENU_REPLAYS_ONLINE = false;
+    SelectedReplay = {};
+    const auto [list, info] = addPanels(section, std::max(section->size.w / 4, std::min(280., section->size.w * 0.4)));
+    if (CacheReady) return showLibrary(list, info);
+    MVMenu::awaitData(list, {.message = tr("REPLAYSUPDATINGCACHE"),
+                             .isThere = [] { return CacheReady; },
+                             .show = [=] { showLibrary(list, info); }});
+}
+
+void Replays::ResetCache() {
+    if (!Files::Open(CacheFile, FILES_MODE_WRITE).close()) MVMenu::showStatusMessage(tr("REPLAYSERRORREFRESHINGCACHE"));
+    SelectedFolder = root;
+    showMain();
+}
+
+void Replays::load() {
+    const auto open = [] {
+        if (!MV_MENU_REPLAYS_ONLINE || MV_MENU_PLAYER_INFO.username.empty()) return showMain();
+        MVMenu::spawnPanel(MVMenu::beginSideScreen(SideScreen::REPLAYS, getNavigationButtons(true)));
+        getServerReplays();
+    };
+    MVMenu::SideScreens[SideScreen::REPLAYS] = {.open = open, .withoutLeftBar = true};
+    add_script("system/replay_save", saveReplay);
+    add_script("system/replay_hud", [] { toggleHud(); });
+    loadHud();
+}

@@ -1,0 +1,246 @@
+#include "client/base/files.h"
+#include "client/base/lines.h"
+#include "client/base/outside.h"
+#include "client/menu/downloader.h"
+#include "client/menu/form.h"
+#include "client/menu/player.h"
+#include "client/replays/internal.h"
+#include "engine/clock.h"
+#include "engine/downloads.h"
+#include "engine/text.h"
+
+// The community's replays, a page of them, and at the right the one that is selected.
+
+using namespace ReplaysInternal;
+
+namespace {
+
+constexpr int pageSize = 100;
+constexpr double rowHeight = 60, doubleClick = 0.45 - 1e-6; // seconds
+
+int selectedId = 0; // that replay is selected whenever it is listed
+
+struct Page {
+    std::vector<ReplayServerInfo> replays;
+    ElementRef info = {};
+    size_t selected = 0;
+    Marked row = {};
+    double clickTime = 0;
+};
+using PageRef = std::shared_ptr<Page>;
+
+void write(const ElementRef& parent, const Rect& rect, const std::string& text, int align = LEFTMID,
+           double scale = 0.7) {
+    MVMenu::spawnLabel(parent, rect, text, {.font = FONTS::LMEDIUM, .align = align, .maxscale = scale});
+}
+
+// ---- Watching and keeping one
+
+std::string downloaded(const std::string& name) { return "replay/downloads/" + name + ".rpl"; }
+
+void download(const ReplayServerInfo& replay, const std::string& name, const ElementRef& owner,
+              Callback<void(bool hasCome)> done) {
+    const std::string file = downloaded(name);
+    download_replay(replay.id, name);
+    Downloader::await(
+        file, [file, done] { done(Files::Exists("../" + file)); }, owner);
+}
+
+void showServerReplayPreview(const ReplayServerInfo& replay) {
+    const Wait wait(tr("REPLAYSDOWNLOADINGREPLAY"));
+    const std::string file = downloaded(ServerTempName);
+    delete_replay(belowReplays(file)); // so that the last one isn't taken for it
+    download(replay, ServerTempName, wait.overlay, [wait, file](bool hasCome) {
+        if (hasCome) return openReplay(wait, file, ReplayInfo::FromReplay(file).mod);
+        wait.overlay->kill();
+        MVMenu::showStatusMessage(tr("REPLAYSDOWNLOADFAILED"));
+    });
+}
+
+// As the replay is called, as far as a file can be.
+std::string fileNameFor(const ReplayServerInfo& replay) {
+    std::string name = replay.name;
+    for (char& c : name)
+        if (std::string_view(" /\\:*?\"<>|").find(c) != std::string_view::npos || (c >= 0 && c < 32) || c == 127)
+            c = '_';
+    if (name.starts_with('.')) name[0] = '_';
+    if (!isReplayName(replaced(name, "..", ""))) name = "replay_" + num(replay.id);
+    return baseNameOf(freePath(downloaded(name)));
+}
+
+void save(const ReplayServerInfo& replay) {
+    const std::string name = fileNameFor(replay);
+    const double width = WIN_W / 3;
+    auto notice = MVMenu::MenuMain->addChild(
+        {.pos = {width, -60}, .size = {width, 60}, .bgColor = {0, 0, 0, 0.8}, .uiColor = UICOLORWHITE});
+    notice->addAdaptedText(tr("REPLAYSDOWNLOADINGREPLAY"), {.font = FONTS::LMEDIUM});
+    followInCache({{downloaded(name), ""}}); // of an earlier one
+    download(replay, name, notice, [notice](bool hasCome) {
+        notice->kill();
+        MVMenu::showStatusMessage(tr(hasCome ? "REPLAYSREPLAYSAVEDINFO" : "REPLAYSDOWNLOADFAILED"));
+    });
+}
+
+// ---- The selected one
+
+void showServerReplayInfo(const ElementRef& panel, const ReplayServerInfo& replay) {
+    panel->kill(true);
+    MVMenu::addBottomBloodSmudge(panel, 2);
+    constexpr double gap = 10;
+    const double width = panel->size.w - 2 * gap, height = panel->size.h, line = height * 5 / 8 / 10;
+    const auto at = [&](double from, double to) { return Rect{gap, gap + from * line, width, (to - from) * line}; };
+    MVMenu::spawnTitle(panel, at(0, 2.5), replay.name, 0.65);
+    write(panel, at(2.5, 3.5), tr("REPLAYSBY") + " " + replay.author, CENTERMID, 0.8);
+    write(panel, at(3.5, 4.5), tr("REPLAYSUPLOADEDON") + " " + replay.date, CENTERMID);
+    const ElementRef rating = MVMenu::spawnButton(
+        panel, at(4.6, 6.4), {}, [replay] { Replays::showReplayVoteWindow(replay); }, MV_MENU_BUTTON_TRANS);
+    Replays::showReplayRating(rating, replay, true);
+    if (lower(replay.author) == lower(MV_MENU_PLAYER_INFO.username)) rating->deactivate(true);
+    write(panel, at(6.6, 10), tr("REPLAYSDESC") + ": " + replay.description, LEFT);
+
+    const double button = std::min(height / 8 - gap, 64.);
+    double bottom = gap;
+    const auto add = [&](const std::string& text, Callback<void()> action) {
+        bottom += button;
+        MVMenu::spawnButton(panel, {gap, -bottom, width, button}, text, std::move(action));
+        bottom += gap;
+    };
+    add(tr("REPLAYSMOREBY") + " " + replay.author,
+        [replay] { Replays::getServerReplays(REPLAYS_BY_UPLOADER, 1, encoded(replay.author)); });
+    add(tr("REPLAYSVIEWCOMMENTS"), [replay] { Replays::showReplayComments(replay); });
+    add(tr("REPLAYSSAVEREPLAY"), [replay] { save(replay); });
+}
+
+// ---- The list
+
+void displayTags(const ElementRef& element, const ReplayServerInfo& replay) {
+    constexpr double scale = 0.55;
+    Flow flow(element->size, element->size.h, 5);
+    for (const std::string_view tag : valuesOf(replay.tags))
+        if (const auto rect = flow.place(get_string_length(tag, FONTS::LMEDIUM) * scale + 10))
+            element
+                ->addChild({.pos = {rect->x, rect->y},
+                            .size = {rect->w, rect->h},
+                            .bgColor = MV_MENU_DEFAULT_DARKEST_COLOR,
+                            .shapeType = ROUNDED,
+                            .rounded = 3})
+                ->addAdaptedText(tag, {.font = FONTS::LMEDIUM, .maxscale = scale, .minscale = scale});
+}
+
+void select(const PageRef& page, size_t place, const ElementRef& row) {
+    const ReplayServerInfo& replay = page->replays[place];
+    selectedId = replay.id;
+    page->selected = place;
+    page->row.mark(row, MV_MENU_DEFAULT_LIGHTER_COLOR);
+    showServerReplayInfo(page->info, replay);
+}
+void click(const PageRef& page, size_t place, const ElementRef& row) {
+    const double now = clock_real(), last = std::exchange(page->clickTime, now);
+    if (place == page->selected && now - last < doubleClick) return showServerReplayPreview(page->replays[place]);
+    select(page, place, row);
+}
+
+ElementRef addRow(const PageRef& page, const ElementRef& holder, size_t place) {
+    const ReplayServerInfo& replay = page->replays[place];
+    auto row = MVMenu::spawnRow(holder, place, rowHeight);
+    const double width = row->size.w - 20, line = rowHeight / 2;
+    const auto at = [&](double from, double to, double y) {
+        return Rect{10 + from * width, y, (to - from) * width - 10, line - 4};
+    };
+    write(row, at(0, 0.42, 4), replay.name, LEFTMID, 0.85);
+    const Rect stars = at(0.42, 0.57, 4);
+    Replays::showReplayRating(row->addChild({.pos = {stars.x, stars.y}, .size = {stars.w, stars.h}}), replay);
+    write(row, at(0.57, 0.82, 4), tr("REPLAYSBY") + " " + replay.author);
+    write(row, at(0.82, 1, 4), replay.date, RIGHTMID);
+    const Rect tags = at(0, 0.75, line + 2);
+    displayTags(row->addChild({.pos = {tags.x, tags.y}, .size = {tags.w, tags.h - 2}}), replay);
+    write(row, at(0.75, 1, line),
+          num(replay.downloads) + " " + tr(replay.downloads == 1 ? "REPLAYSDOWNLOAD" : "REPLAYSDOWNLOADS"), RIGHTMID,
+          0.6);
+    if (place == page->selected) page->row.mark(row, MV_MENU_DEFAULT_LIGHTER_COLOR);
+    row->addMouseUpHandler([page, place, row] { click(page, place, row); });
+    return row;
+}
+
+void fillBar(const ElementRef& bar) {
+    const auto& [action, offset, search] = Replays::ServerCacheSettings;
+    const int total = Replays::ServerCacheTotal;
+    const double side = bar->size.h - 20, left = side + 20, width = (bar->size.w - left) / 2;
+    auto help = bar->addChild({.pos = {10, 10},
+                               .size = {side, side},
+                               .bgColor = MV_MENU_BUTTON_TRANS.normal,
+                               .hoverColor = MV_MENU_BUTTON_TRANS.hover,
+                               .shapeType = ROUNDED,
+                               .rounded = side / 2,
+                               .interactive = true});
+    MVMenu::displayHelpPopup(help, tr("REPLAYSCOMMUNITYDOUBLECLICKINFO"), {.side = POPUP_RIGHT});
+    const std::string_view order = action == REPLAYS_BY_RATING       ? "REPLAYSFILTERSRATING"_key
+                                   : action == REPLAYS_BY_POPULARITY ? "REPLAYSFILTERSPOPULARITY"_key
+                                                                     : "REPLAYSFILTERSDATE"_key;
+    MVMenu::spawnTitle(bar, {left, 5, width, bar->size.h - 10},
+                       total ? tr("REPLAYSREPLAYS") + " " + tr(order) : tr("REPLAYSCOMMUNITYNOFOUND"), 0.55, LEFTMID);
+    if (total)
+        MVMenu::spawnPager(bar->addChild({.pos = {left + width, 5}, .size = {width - 5, bar->size.h - 10}}),
+                           offset / pageSize + 1, (total + pageSize - 1) / pageSize,
+                           [](int page) { Replays::getServerReplays({}, (page - 1) * pageSize); });
+}
+}
+
+void Replays::showServerReplays() {
+    const auto page = std::make_shared<Page>(Page{.replays = ServerCache});
+    const ElementRef section = MVMenu::beginSideScreen(SideScreen::REPLAYS, getNavigationButtons(true));
+    const double quarter = section->size.w / 4;
+    const Panels panels = addPanels(section, std::min(std::max(quarter, 350.), section->size.w * 0.4));
+    page->info = panels.info;
+    if (const auto known = std::ranges::find(page->replays, selectedId, &ReplayServerInfo::id);
+        known != page->replays.end())
+        page->selected = size_t(known - page->replays.begin());
+
+    const ScrollableList list = MVMenu::prepareScrollableList(panels.list, {.secondBarSize = 30});
+    fillBar(list.firstBar);
+    MVMenu::addBottomBloodSmudge(list.secondBar);
+    const ElementRef bar = MVMenu::scrollRows(
+        list,
+        RowsOnDemand{page->replays.size(), rowHeight,
+                     [page, holder = list.listingHolder](size_t place) { return addRow(page, holder, place); }},
+        {.scrollSpeed = 0.5});
+    if (page->replays.empty()) return;
+    showServerReplayInfo(page->info, page->replays[page->selected]);
+    selectedId = page->replays[page->selected].id;
+    const double beyond = double(page->selected + 1) * rowHeight - list.listingHolder->size.h;
+    if (beyond <= 0) return;
+    list.listingHolder->moveTo({}, -beyond, true);
+    bar->listReload();
+}
+
+// ---- The search
+
+void Replays::showSearchWindow() {
+    struct Filter {
+        std::string_view label, field;
+        Shared<std::string> text = {};
+    };
+    const std::vector<Filter> filters{{"REPLAYSFILTERSNAME"_key, "replayname"},
+                                      {"REPLAYSFILTERSBY"_key, "uploader"},
+                                      {"REPLAYSFILTERSBYTAG"_key, "tags"}};
+    for (const std::string& part : explode(ServerCacheSettings.search, "&"))
+        for (const Filter& filter : filters)
+            if (part.starts_with(std::string(filter.field) + "="))
+                *filter.text = decoded(part.substr(filter.field.size() + 1));
+
+    const MenuWindow window = MVMenu::spawnWindow({500, 330}, tr("REPLAYSCOMMUNITYTITLEINFO"));
+    FormRows rows(window.view->addChild({.shift = {10, 10}}), 5, 55);
+    for (const Filter& filter : filters)
+        fillWithField(rows.addLabelled(tr(filter.label)), filter.text, {}, {.textScale = 0.8});
+    const Shared<int> order = REPLAYS_BY_DATE;
+    fillWithDropdown(rows.addLabelled(tr("SEARCHFILTERORDER")),
+                     {{.text = tr("REPLAYSFILTERSDATE"), .action = [order] { *order = REPLAYS_BY_DATE; }},
+                      {.text = tr("REPLAYSFILTERSPOPULARITY"), .action = [order] { *order = REPLAYS_BY_POPULARITY; }}});
+    fillWithButton(rows.add(), tr("BUTTONSEARCH"), [window, filters, order] {
+        std::string search = "0";
+        for (const Filter& filter : filters)
+            if (!filter.text->empty()) search += param(filter.field, *filter.text);
+        window.overlay->kill();
+        getServerReplays(*order, 0, search);
+    });
+}

@@ -1,0 +1,160 @@
+#include "client/replays/internal.h"
+#include "engine/clock.h"
+#include "engine/console.h"
+#include "engine/game.h"
+#include "engine/hooks.h"
+#include "engine/keyboard.h"
+#include "engine/options.h"
+#include "engine/platform.h"
+
+// The bar's frame: it comes with a replay and goes with it.
+
+using Replays::GameHud;
+
+namespace {
+
+constexpr double slideSpeed = 1.65; // a second
+
+double height() { return std::max(65 * MV_MENU_GLOBAL_SCALE, 56.); }
+double touchButton() { return std::max(100., WIN_H / 10); } // of the touch HUD
+double width() {
+    const double margin = is_mobile() ? 2.5 * touchButton() : std::max(height(), 0.15 * WIN_W - height());
+    return std::min(1600., WIN_W - 2 * margin);
+}
+double shownTop() { return WIN_H - height() - std::max(SAFE_Y, 40.); }
+double shownLeft() { return WIN_W - height() - std::max(SAFE_X, 15.); } // of what stands at the right
+
+const WorldState& world() { return UIElement::WorldState; }
+bool isAlone() { return world().game_type == 0; }
+
+// ---- What it is made of
+
+ElementRef addArrow(double x, const char* image, int direction) {
+    const double h = height(), w = h * 2 / 3;
+    auto button = MVMenu::spawnButton(GameHud.view, {x, 0, w, h}, {}, [direction] { GameHud.PlayQueue(direction); });
+    button->addChild({.pos = {w / 6, (h - w * 2 / 3) / 2}, .size = {w * 2 / 3, w * 2 / 3}, .bgImage = image});
+    return button;
+}
+
+void fill() {
+    const double h = height(), arrow = h * 2 / 3, area = GameHud.view->size.w - 2 * (arrow + 10);
+    GameHud.prevReplay = addArrow(0, "../textures/menu/general/buttons/arrowleft.tga", -1);
+    GameHud.nextReplay = addArrow(-arrow, "../textures/menu/general/buttons/arrowright.tga", 1);
+    const auto add = [&](double x, double w) {
+        return GameHud.view->addChild({.pos = {arrow + 10 + x, 0}, .size = {w, h}});
+    };
+    const double speed = GameHud.hasCache && !GameHud.right ? std::min(std::max(350., 0.1 * area), 0.5 * area - 5) : 0;
+    Replays::spawnReplayProgressSlider(add(0, area - (speed ? speed + 10 : 0)));
+    if (speed) Replays::spawnReplaySpeedSlider(add(area - speed, speed));
+    if (GameHud.right && GameHud.hasCache) Replays::spawnReplaySpeedSlider(GameHud.right);
+}
+
+void slide() {
+    const double way = slideSpeed * (UIElement::clock - GameHud.toggleClock), top = GameHud.hidden ? WIN_H : shownTop();
+    GameHud.view->moveTo({}, UITween::SineTween(GameHud.view->pos.y, top, way));
+    if (GameHud.right)
+        GameHud.right->moveTo(UITween::SineTween(GameHud.right->pos.x, GameHud.hidden ? WIN_W : shownLeft(), way));
+    if (!GameHud.hidden || GameHud.view->pos.y < WIN_H) return;
+    GameHud.view->hide();
+    if (GameHud.right) GameHud.right->hide();
+}
+
+void follow() {
+    if (!world().replay_mode)
+        GameHud.hidden = true;
+    else if (const bool hasCache = get_replay_cache() > 0; hasCache != GameHud.hasCache) {
+        GameHud.hasCache = hasCache;
+        Replays::spawnReplayAdvancedGui();
+    }
+    const bool leads = isAlone() && (GameHud.queue || GameHud.offersFolder);
+    for (const ElementRef& button : {GameHud.prevReplay, GameHud.nextReplay})
+        if (button->isDisplayed() != leads) button->setVisible(leads, true);
+    slide();
+}
+
+// ---- Coming and going
+
+void toggle(bool isShown) {
+    if (GameHud.hidden != isShown) return;
+    GameHud.hidden = !isShown;
+    GameHud.toggleClock = clock_real();
+    if (!isShown) return; // it slides out first
+    GameHud.view->show();
+    if (GameHud.right) GameHud.right->show();
+}
+
+void comeAndGo() {
+    const bool plays = get_world_state().replay_mode, isWanted = !is_mobile() || get_option("hud") == 1;
+    if (GameHud.hidden && !GameHud.manualHidden && !TUTORIAL_ISACTIVE)
+        toggle(plays && get_world_state().game_type == 0 && isWanted);
+    else if (!GameHud.hidden && plays && !isWanted)
+        toggle(false);
+}
+
+void beginGame() {
+    set_hint_override();
+    toggle(false);
+    GameHud.queue.reset();
+    GameHud.offersFolder = false;
+}
+
+// On every layout of keys: code and place.
+bool takeKey(int code, int scancode) {
+    const bool isNext = code == ']' || code == '}' || scancode == 48,
+               isPrevious = code == '[' || code == '{' || scancode == 47;
+    if (!get_keyboard_ctrl() || get_world_state().game_type || !(isNext || isPrevious)) return false;
+    GameHud.PlayQueue(isNext ? 1 : -1);
+    return true;
+}
+}
+
+void ReplayHud::PlayQueue(int direction) {
+    if (!queue || queue->empty()) return direction > 0 ? play_next_replay() : play_prev_replay();
+    const ReplayList list = *queue; // which the new game forgets
+    const size_t next = (currentQueueIndex + (direction > 0 ? 1 : list.size() - 1)) % list.size();
+    if (!ReplaysInternal::hasMod(list[next]->mod)) return Replays::playReplay(*list[next], list, next);
+    open_replay(ReplaysInternal::belowReplays(list[next]->filename), cacheMode);
+    queue = list;
+    currentQueueIndex = next;
+}
+
+void Replays::toggleHud(bool isShown) {
+    if (GameHud.view) toggle(isShown);
+}
+void Replays::toggleHud() {
+    toggle(GameHud.hidden);
+    GameHud.manualHidden = GameHud.hidden;
+}
+
+void Replays::spawnReplayAdvancedGui() {
+    const ElementRef &view = GameHud.view, &right = GameHud.right;
+    const bool isSeen = view->displayed;
+    set_hint_override();
+    view->kill(true);
+    view->size = {width(), height()};
+    view->moveTo((WIN_W - width()) / 2, WIN_H); // it slides in from there
+    if (right) {
+        right->kill(true);
+        right->size = {height(), WIN_H - 3.7 * touchButton()};
+        right->moveTo(WIN_W, 1.2 * touchButton());
+    }
+    fill();
+    if (isSeen) return;
+    view->hide();
+    if (right) right->hide();
+}
+
+void Replays::loadHud() {
+    GameHud.hidden = true;
+    GameHud.view = UIElement::make({.uiColor = UICOLORWHITE});
+    if (is_mobile()) GameHud.right = UIElement::make({.uiColor = UICOLORWHITE});
+    GameHud.view->hide();
+    spawnReplayAdvancedGui();
+    GameHud.view->addCustomDisplay(true, follow);
+
+    add_hook("new_game", HookNameUI, beginGame);
+    for (const char* event : {"new_mp_game", "new_game_mp"}) add_hook(event, HookNameUI, [] { set_hint_override(); });
+    add_hook("pre_draw", HookNameUI, comeAndGo);
+    add_hook("resolution_changed", HookNameUI, spawnReplayAdvancedGui);
+    add_hook("key_up", HookNameUI, takeKey);
+}

@@ -1,0 +1,120 @@
+#include "client/menu/player.h"
+#include "client/replays/internal.h"
+#include "engine/files.h"
+#include "engine/options.h"
+#include "engine/text.h"
+
+// One of the player's replays, and what can be done with it.
+
+namespace {
+
+constexpr double gap = 10;
+
+struct Column {
+    ElementRef panel;
+    double width = panel->size.w - 2 * gap, button = std::min(panel->size.h / 10, 64.), top = gap, bottom = gap;
+
+    ElementRef write(double height, std::string_view text, const AdaptedTextOptions& options) {
+        const auto label = MVMenu::spawnLabel(panel, {gap, top, width, height}, text, options);
+        top += height;
+        return label;
+    }
+    Rect next() { // from below
+        bottom += button + gap;
+        return {gap, -bottom + gap, width, button};
+    }
+    ElementRef add(std::string_view text, Callback<void()> action) {
+        return MVMenu::spawnButton(panel, next(), text, std::move(action));
+    }
+    double room() const { return panel->size.h - bottom - gap; } // above the buttons
+};
+
+bool isMissing(const std::string& player) { return player.empty() || player == " "; }
+
+std::string playersOf(const ReplayInfo& replay) {
+    const auto& players = replay.bouts;
+    std::string text = players.empty() || isMissing(players[0]) ? tr("REPLAYSDATACORRUPT") : players[0];
+    for (size_t i = 1; i < players.size(); ++i)
+        if (!isMissing(players[i])) text += " " + tr("WORDVS") + " " + players[i];
+    return text;
+}
+
+// After the last word, or under it where that leaves no room.
+void addTagButton(const ElementRef& tags, const ReplayRef& replay) {
+    constexpr double side = 18;
+    const double line = getFontMod(tags->textFont) * 10 * tags->textScale;
+    double x = tags->dispstr.empty() ? 0
+                                     : get_string_length(tags->dispstr.back(), tags->textFont) * tags->textScale + 3,
+           y = (double(tags->dispstr.size()) - 1) * line + 1;
+    if (x + side > tags->size.w) {
+        x = 0;
+        y += line;
+    }
+    if (LEFT == RIGHT) x = tags->size.w - side - x;
+    MVMenu::spawnButton(tags, {x, std::min(y, tags->size.h - side), side, side}, {}, [replay] {
+        Replays::showTagsModify(replay);
+    })->addAdaptedText("+", {.font = FONTS::LMEDIUM});
+}
+
+void showAutosaveToggle(Column& column) {
+    const Rect place = column.next();
+    auto strip = column.panel->addChild({.pos = {place.x, place.y},
+                                         .size = {place.w, place.h},
+                                         .bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
+                                         .shapeType = ROUNDED,
+                                         .rounded = 4});
+    const double side = place.h - 16;
+    MVMenu::spawnToggle2(strip, {8, 8, side, side}, get_option("autosave") != 0,
+                         [](bool isOn) { set_option("autosave", isOn); });
+    MVMenu::spawnLabel(strip, {side + 20, 4, place.w - side - 28, place.h - 8}, tr("REPLAYSAUTOSAVEOPTION"),
+                       {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.8});
+}
+
+// At the end of another button.
+void addShareButton(const ElementRef& button, const std::string& file) {
+    const double side = button->size.h;
+    button->size.w -= side + gap;
+    MVMenu::spawnButton(button->parent, {-side - gap, button->shift.y, side, side}, {}, [file] { share_file(file); })
+        ->addChild({.shift = {side / 5, side / 5},
+                    .bgImage = PLATFORM == "ANDROID" ? "../textures/menu/general/buttons/share-android.tga"
+                                                     : "../textures/menu/general/buttons/share-ios.tga"});
+}
+
+bool canUploadReplay(const ReplayInfo& replay) {
+    const std::string me = lower(MV_MENU_PLAYER_INFO.username);
+    const auto isMe = [&](const std::string& name) { return lower(name) == me; };
+    return !replay.uploaded && !me.empty() && (isMe(replay.author) || std::ranges::any_of(replay.bouts, isMe));
+}
+}
+
+void Replays::showReplayInfo(const ElementRef& panel, const ReplayList& list, size_t index) {
+    panel->kill(true);
+    MVMenu::addBottomBloodSmudge(panel, 2);
+    Column column{panel};
+    if (ReplaysInternal::SelectedFolder == "replay/autosave") showAutosaveToggle(column);
+    if (index >= list.size()) {
+        MVMenu::spawnLabel(panel, {gap, gap, column.width, column.room()}, tr("REPLAYSEMPTYFOLDER"));
+        return;
+    }
+    const ReplayRef replay = list[index];
+    auto& selected = ReplaysInternal::SelectedReplay;
+    selected.replay = replay;
+    selected.list = list;
+    selected.idx = index;
+
+    const ElementRef manage = column.add(tr("REPLAYSMANAGE"), [replay] { showReplayManageWindow(replay); });
+    if (PLATFORM == "ANDROID" || PLATFORM == "IPHONEOS") addShareButton(manage, replay->filename);
+    if (canUploadReplay(*replay)) column.add(tr("BUTTONUPLOAD"), [replay] { showUploadWindow(replay); });
+    column.add(tr("BUTTONVIEW"), [replay, list, index] { playReplay(*replay, list, index); });
+
+    const double line = std::min({panel->size.h / 16, 50., column.room() / 7.6});
+    const auto write = [&](double lines, const std::string& text, int align = CENTERMID) {
+        return column.write(lines * line, text, {.font = FONTS::LMEDIUM, .align = align, .maxscale = 0.7});
+    };
+    column.write(2 * line, replay->name, {.font = FONTS::BIG, .maxscale = MVMenu::headingScale(0.65)});
+    write(1.6, replay->author == "autosave" ? replay->author : tr("REPLAYSBY") + " " + replay->author);
+    write(1, tr("REPLAYSPLAYERS") + ": " + playersOf(*replay), CENTERBOT);
+    write(1, tr("REPLAYSMOD") + ": " + replay->mod);
+    addTagButton(write(2, tr("REPLAYSTAGS") + ": " + (replay->tags == " " ? tr("WORDNONE") : replay->tags), LEFT),
+                 replay);
+}

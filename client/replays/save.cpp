@@ -1,0 +1,104 @@
+#include "client/base/characters.h"
+#include "client/base/files.h"
+#include "client/base/guard.h"
+#include "client/menu/player.h"
+#include "client/replays/internal.h"
+#include "engine/camera.h"
+#include "engine/platform.h"
+
+// The dialog that saves the fight, or the replay that plays. It is saved at once under a name of its own, so that the
+// player can take his time to name it.
+
+using namespace ReplaysInternal;
+
+namespace {
+
+ElementRef ReplaySaveOverlay; // of the open dialog
+
+bool isAllowed(const std::string& name) {
+    const auto isDigit = [](std::string_view c) { return c.size() == 1 && c[0] >= '0' && c[0] <= '9'; };
+    bool hasAny = false;
+    for (const std::string_view c : splitCharacters(name)) {
+        const bool counts = isLetter(c) || isDigit(c);
+        if (!counts && c != "-" && c != "_" && c != " ") return false;
+        hasAny |= counts;
+    }
+    return hasAny && isReplayName(name);
+}
+
+// The engine's reason, if it can't be done. The file that has the name by now is kept until the new one is in its
+// place.
+ReplayError put(const std::string& target) {
+    const std::string saved = "replay/my replays/" + SaveTempName + ".rpl";
+    if (!Files::Exists("../" + target)) return moveReplay(saved, target);
+    const std::string old = freePath(target);
+    if (ReplayError problem = moveReplay(target, old)) return problem;
+    if (ReplayError problem = moveReplay(saved, target)) {
+        moveReplay(old, target);
+        return problem;
+    }
+    delete_replay(belowReplays(old));
+    return {};
+}
+
+void keep(const std::string& target) {
+    if (const ReplayError problem = put(target)) return MVMenu::showStatusMessage(*problem);
+    followInCache({{target, ""}}); // what is known of an earlier one
+    const bool isNamed = nameSavedReplay(target, baseNameOf(target));
+    MVMenu::showStatusMessage(isNamed ? tr("REPLAYSSAVEREPLAYSUCCESS") + " " + belowReplays(target)
+                                      : tr("REPLAYSERRORRENAMING"));
+    ReplaySaveOverlay->kill();
+    constexpr int reviewersQi = 20;
+    if (isNamed && !TUTORIAL_ISACTIVE && MV_MENU_PLAYER_INFO.data.qi >= reviewersQi) guarded(request_app_review);
+}
+
+void save(std::string name) {
+    if (name.ends_with(".rpl")) name.resize(name.size() - 4);
+    if (name.empty()) return MVMenu::showStatusMessage(tr("REPLAYSERROREMPTYNAME"));
+    if (!isAllowed(name)) return MVMenu::showStatusMessage(tr("REPLAYSERRORCHARACTERS"));
+    const std::string target = "replay/" + Replays::SaveFolder + "/" + name + ".rpl";
+    if (!Files::Exists("../" + target)) return keep(target);
+    MVMenu::showConfirmationWindow(tr("REPLAYWITHNAMEEXISTSPROMPT"), [target] { keep(target); });
+}
+
+// Gives the room that is left beside it.
+double addFolders(const ElementRef& row) {
+    const auto choose = [](const std::string& folder) { Replays::SaveFolder = folder; };
+    auto folders = getReplayFoldersDropdownOptions({.choose = choose, .chosen = Replays::SaveFolder});
+    if (folders.empty()) return 0;
+    if (std::ranges::none_of(folders, &DropdownElement::selected)) folders[0].action(); // the last one is gone
+    const double width = row->size.w / 3;
+    MVMenu::spawnDropdown(row->addChild({.size = {width, row->size.h}, .shapeType = ROUNDED, .rounded = 4}),
+                          std::move(folders),
+                          {.maxHeight = WIN_H / 3, .textSettings = {.scale = 0.8}, .listTextSettings = {.scale = 0.8}});
+    return width + 10;
+}
+}
+
+std::string ReplaysInternal::freePath(const std::string& path) {
+    const std::string start = path.substr(0, path.size() - 4);
+    std::string free = path;
+    for (int i = 2; Files::Exists("../" + free); ++i) free = start + "_" + num(i) + ".rpl";
+    return free;
+}
+
+void Replays::saveReplay() {
+    if (MV_MENU_MAIN_ISOPEN || MVMenu::isAlive(ReplaySaveOverlay)) return;
+    runCmd("savereplay " + SaveTempName, false, CMD_ECHO_FORCE_DISABLED);
+    const MenuWindow window = MVMenu::spawnWindow({std::max(WIN_W / 2, 400.), 180}, tr("REPLAYSSAVING"), false);
+    ReplaySaveOverlay = window.overlay;
+    window.overlay->atEnd(enable_camera_movement);
+
+    const ElementRef& view = window.view;
+    const double width = view->size.w - 20;
+    auto row = view->addChild({.pos = {10, 10}, .size = {width, 40}});
+    const double left = addFolders(row);
+    const Shared<std::string> name;
+    auto field = MVMenu::spawnTextField2(row, {.x = left, .w = width - left}, name, tr("REPLAYSENTERNAME"),
+                                         {.textAlign = CENTERMID, .textScale = 0.8});
+    field->addEnterAction([name] { save(*name); });
+    MVMenu::spawnButton(view, {10, -55, width / 2 - 5, 45}, tr("BUTTONCANCEL"),
+                        [overlay = window.overlay] { overlay->kill(); });
+    MVMenu::spawnButton(view, {width / 2 + 15, -55, width / 2 - 5, 45}, tr("BUTTONSAVE"), [name] { save(*name); });
+    field->btnDown(1, 0, 0);
+}

@@ -1,0 +1,122 @@
+#include "client/base/lines.h"
+#include "client/replays/internal.h"
+#include "engine/text.h"
+
+// The tags that the player gives a replay, to find it by.
+
+std::optional<Rect> ReplaysInternal::Flow::place(double width) {
+    if (next.x > 0 && next.x + width > room.w) next = {0, next.y + height + gap};
+    if (next.y + height > room.h) return {};
+    const Rect rect{next.x, next.y, width, height};
+    next.x += width + gap;
+    return rect;
+}
+
+namespace {
+
+constexpr double height = 35, textScale = 0.7;
+
+struct Editor {
+    ReplayRef replay;
+    MenuWindow window;
+    std::vector<std::string> tags = {};
+    ElementRef assigned = {};                       // where they stand
+    std::map<std::string, ElementRef> popular = {}; // their buttons
+};
+using EditorRef = std::shared_ptr<Editor>;
+
+// Gives where the tags go, under the title.
+ElementRef addArea(const ElementRef& view, double y, double areaHeight, std::string_view title) {
+    MVMenu::spawnLabel(view, {10, y, view->size.w - 20, height - 5}, title,
+                       {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.8});
+    return view->addChild({.pos = {10, y + height}, .size = {view->size.w - 20, areaHeight - height}});
+}
+
+// Shows as many as there is room for.
+template <class Items, class Add>
+void place(const ElementRef& area, const Items& items, double margin, Add add) {
+    ReplaysInternal::Flow flow(area->size, height, 6);
+    for (const std::string& item : items)
+        if (const auto rect = flow.place(get_string_length(item, FONTS::LMEDIUM) * textScale + margin))
+            add(*rect, item);
+}
+void write(const ElementRef& box, double width, const std::string& tag) {
+    MVMenu::spawnLabel(box, {5, 0, width - 10, height}, tag, {.font = FONTS::LMEDIUM, .maxscale = textScale});
+}
+
+void showAssigned(const EditorRef& editor) {
+    editor->assigned->kill(true);
+    size_t next = 0;
+    place(editor->assigned, editor->tags, 22 + height, [&](const Rect& rect, const std::string& tag) {
+        auto chip = editor->assigned->addChild({.pos = {rect.x, rect.y},
+                                                .size = {rect.w, rect.h},
+                                                .bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
+                                                .shapeType = ROUNDED,
+                                                .rounded = 4});
+        write(chip, rect.w - height, tag);
+        MVMenu::spawnCloseButton(chip, {-height, 0, height, height}, [editor, tag, i = next++] {
+            editor->tags.erase(editor->tags.begin() + std::ptrdiff_t(i));
+            if (const auto button = editor->popular.find(tag); button != editor->popular.end())
+                button->second->activate(true);
+            showAssigned(editor);
+        });
+    });
+}
+
+void addPopular(const EditorRef& editor, const ElementRef& area) {
+    place(area, Replays::GetPopularTags(), 30, [&](const Rect& rect, const std::string& tag) {
+        auto button = MVMenu::spawnButton(area, rect, {}, {});
+        button->inactiveColor = MV_MENU_DEFAULT_INACTIVE_COLOR_DARK;
+        write(button, rect.w, tag);
+        button->addMouseUpHandler([editor, tag, b = button.get()] {
+            editor->tags.push_back(tag);
+            b->deactivate(true);
+            showAssigned(editor);
+        });
+        if (in_array(tag, editor->tags)) button->deactivate(true);
+        editor->popular[tag] = button;
+    });
+}
+
+void addTyped(const EditorRef& editor, const ElementRef& field) {
+    const std::string tag = *field->textfieldstr;
+    const bool hasLetter = std::ranges::any_of(lower(tag), [](char c) { return c >= 'a' && c <= 'z'; });
+    if (!hasLetter || tag.size() < 2) return MVMenu::showStatusMessage(tr("REPLAYSTAGERRORSHORT"));
+    if (in_array(tag, editor->tags)) return MVMenu::showStatusMessage(tr("REPLAYSTAGERRORDUPLICATE"));
+    field->clearTextfield();
+    editor->tags.push_back(tag);
+    showAssigned(editor);
+}
+
+void save(const Editor& editor) {
+    const std::string tags = table::implode(editor.tags, " ");
+    if (tags == editor.replay->tags) return;
+    ReplayInfo next = *editor.replay;
+    next.tags = tags;
+    if (Replays::updateReplayCache(*editor.replay, &next)) *editor.replay = next;
+    editor.window.overlay->kill();
+    Replays::showMain();
+}
+}
+
+void Replays::showTagsModify(const ReplayRef& replay) {
+    const MenuWindow window =
+        MVMenu::spawnWindow({std::min(900., WIN_W * 0.7), std::min(500., WIN_H * 0.75)},
+                            tr("REPLAYSTAGSMODIFYING") + " " + replay->name + " " + tr("REPLAYSTAGSNAME"), false);
+    const ElementRef& view = window.view;
+    const auto editor = std::make_shared<Editor>(Editor{replay, window});
+    for (const std::string_view tag : valuesOf(replay->tags)) editor->tags.emplace_back(tag);
+
+    constexpr double bottom = 60;
+    const double area = (view->size.h - bottom) / 2, width = view->size.w;
+    addPopular(editor, addArea(view, 0, area, tr("REPLAYSPOPULARTAGS")));
+    editor->assigned = addArea(view, area, area, tr("REPLAYSASSIGNEDTAGS"));
+    showAssigned(editor);
+
+    const ElementRef field = MVMenu::spawnTextField2(view, {10, -50, width / 2 - 120, 40}, {},
+                                                     tr("REPLAYSINPUTTAGHERE"), {.textScale = 0.8});
+    const auto add = [editor, f = field.get()] { addTyped(editor, f->shared_from_this()); };
+    field->addEnterAction(add);
+    MVMenu::spawnButton(view, {width / 2 - 105, -50, 100, 40}, tr("BUTTONADD"), add);
+    MVMenu::spawnButton(view, {width * 2 / 3, -50, width / 3 - 10, 40}, tr("BUTTONSAVE"), [editor] { save(*editor); });
+}

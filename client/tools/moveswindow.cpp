@@ -1,0 +1,204 @@
+#include "client/base/guard.h"
+#include "client/menu/menu.h"
+#include "client/tools/internal.h"
+#include "engine/globals.h"
+#include "engine/options.h"
+
+// The stored moves in a window over the game: a click plays one on the fighter who is selected.
+
+namespace {
+
+using namespace MoveMemory;
+
+constexpr double ElementHeight = 35, headerHeight = 40, gripHeight = 30;
+const Tools::WindowPlace DisplayPos;
+ElementRef MovesHolder;         // of the open window
+ElementRef TutorialModeOverlay; // over its grip
+
+void run(const std::map<std::string, Callback<void()>>& events) {
+    for (const auto& [name, event] : std::map(events)) guarded(event);
+}
+
+void addHeader(const ElementRef& bar) {
+    const double side = headerHeight - 10;
+    const double left = TutorialMode ? 10 : side + 15;
+    MVMenu::spawnTitle(bar, {left, 4, bar->size.w - 2 * left, headerHeight - 8}, tr("MOVEMEMORYTITLE"));
+    if (TutorialMode) return;
+    const auto button = Tools::spawnIconButton(bar, {8, 5, side, side}, "../textures/menu/general/buttons/addsign.tga",
+                                               recordMove, MV_MENU_BUTTON_TRANS);
+    MVMenu::displayPopup(button, tr("MOVEMEMORYRECORDINFO"), {.side = POPUP_RIGHT});
+}
+
+// ---- Rows
+
+struct MoveRows {
+    ElementRef holder;
+    double inset = 10;
+    Color color = MV_MENU_DEFAULT_DARKER_COLOR;
+    std::vector<ElementRef> rows = {};
+};
+
+size_t heightOf(const MemoryMove& move) { return move.desc.empty() ? 1 : 2; } // in rows
+
+void confirmDeletion(const MemoryMove& move) {
+    MVMenu::showConfirmationWindow(tr("MOVEMEMORYDELETEMOVECONFIRM"), [move] {
+        deleteMove(move);
+        if (MainElement) reload();
+    });
+}
+
+// The name, and under it what the player has written about it. Both rows are one button and light up together.
+void spawnMovementButton(MoveRows& list, const MemoryMove& move) {
+    const size_t count = heightOf(move);
+    Tint shared = list.color;
+    shared.share();
+    std::vector<ElementRef> halves;
+    for (size_t i = 0; i < count; ++i) {
+        auto row = list.holder->addChild(
+            {.pos = {0, double(list.rows.size()) * ElementHeight}, .size = {list.holder->size.w, ElementHeight}});
+        list.rows.push_back(row);
+        const double top = i ? 0 : 2, bottom = i + 1 < count ? 0 : 2;
+        halves.push_back(row->addChild({.pos = {list.inset, top},
+                                        .size = {row->size.w - 2 * list.inset, ElementHeight - top - bottom},
+                                        .bgColor = shared,
+                                        .shapeType = ROUNDED,
+                                        .rounded = {i ? 0 : 4, i + 1 < count ? 0 : 4},
+                                        .interactive = true,
+                                        .clickThrough = true,
+                                        .hoverThrough = true}));
+        halves.back()->addMouseUpHandler([move] { playMove(move); });
+    }
+    for (const ElementRef& half : halves)
+        half->addCustomDisplay(
+            [shared, color = list.color, a = halves.front().get(), b = halves.back().get()]() mutable {
+                const int state = std::max(a->hoverState, b->hoverState);
+                *shared = state == BTN_DN ? MV_MENU_DEFAULT_LIGHTER_COLOR
+                          : state         ? MV_MENU_DEFAULT_DARKEST_COLOR
+                                          : color;
+            },
+            true);
+
+    const ElementRef& top = halves.front();
+    const double side = top->size.h - 4, room = TutorialMode ? 0 : side + 5;
+    MVMenu::spawnLabel(top, {10, 0, top->size.w - 20 - room, top->size.h}, move.name,
+                       {.font = FONTS::MEDIUM, .align = LEFTMID, .maxscale = 0.9, .minscale = 0.7});
+    if (count == 2)
+        halves[1]
+            ->addChild({.pos = {10, 0}, .size = {halves[1]->size.w - 20, halves[1]->size.h}})
+            ->addAdaptedText(move.desc, {.font = FONTS::LMEDIUM,
+                                         .align = LEFT,
+                                         .maxscale = 0.65,
+                                         .minscale = 0.4,
+                                         .col1 = MV_MENU_DEFAULT_INACTIVE_COLOR});
+    if (!TutorialMode)
+        Tools::spawnIconButton(
+            top, {-side - 5, 2, side, side}, "../textures/menu/general/buttons/trash.tga",
+            [move] { confirmDeletion(move); }, MV_MENU_BUTTON_TRANS)
+            ->setRounded(side / 2);
+}
+
+// ---- Suggestions
+
+// As many of the moves for this mod as there is room for.
+std::vector<MemoryMove> suggestionsFor(double height) {
+    std::vector<MemoryMove> shown;
+    double rows = 1; // with the heading
+    for (const MemoryMove& move : getSuggestedMoves()) {
+        if ((rows + 2) * ElementHeight > height) break;
+        rows += double(heightOf(move));
+        shown.push_back(move);
+    }
+    return shown;
+}
+double suggestionsHeight(const std::vector<MemoryMove>& moves) {
+    if (moves.empty()) return 0;
+    size_t rows = 1;
+    for (const MemoryMove& move : moves) rows += heightOf(move);
+    return double(rows) * ElementHeight;
+}
+void spawnSuggested(const ElementRef& bar, const std::vector<MemoryMove>& moves) {
+    const double height = suggestionsHeight(moves);
+    const auto block = bar->addChild({.pos = {10, headerHeight},
+                                      .size = {bar->size.w - 20, height},
+                                      .bgColor = MV_MENU_DEFAULT_DARKEST_COLOR,
+                                      .shapeType = ROUNDED,
+                                      .rounded = 4});
+    const auto title = block->addChild({.size = {block->size.w, ElementHeight}});
+    title->addChild({.shift = {10, 4}})->addAdaptedText(tr("MOVEMEMORYSUGGESTEDMOVES"), {.maxscale = 0.8});
+    MoveRows list{.holder = block, .inset = 2, .color = MV_MENU_DEFAULT_BG_COLOR, .rows = {title}};
+    for (const MemoryMove& move : moves) spawnMovementButton(list, move);
+}
+
+void spawnList(const ElementRef& holder, const std::vector<MemoryMove>& moves,
+               const std::vector<MemoryMove>& suggested = {}) {
+    holder->kill(true);
+    const double block = suggested.empty() ? 0 : suggestionsHeight(suggested) + 4;
+    const auto list = MVMenu::prepareScrollableList(
+        holder,
+        {.firstBarSize = headerHeight + block, .secondBarSize = headerHeight, .accentColor = MV_MENU_DEFAULT_BG_COLOR});
+    addHeader(list.firstBar);
+    if (!suggested.empty()) spawnSuggested(list.firstBar, suggested);
+    Tools::spawnOption(list.secondBar, list.secondBar->size.w - 10, tr("MOVEMEMORYRUNFROMBEGINNING"), FirstTurn,
+                       [](bool on) { FirstTurn = on; });
+    MoveRows rows{.holder = list.listingHolder};
+    for (const MemoryMove& move : moves) spawnMovementButton(rows, move);
+    MVMenu::scrollRows(list, rows.rows);
+}
+
+void showStored() {
+    const auto suggested = suggestionsFor(std::min(MovesHolder->size.h / 4, 5 * ElementHeight));
+    std::vector<MemoryMove> others = Storage;
+    std::erase_if(others, [&](const MemoryMove& move) {
+        return std::ranges::find(suggested, move.id, &MemoryMove::id) != suggested.end();
+    });
+    spawnList(MovesHolder, others, suggested);
+}
+
+void showNone() {
+    if (!TutorialMode) addHeader(MovesHolder);
+    const double y = TutorialMode ? 0 : headerHeight;
+    MVMenu::spawnLabel(MovesHolder, {20, y, MovesHolder->size.w - 40, MovesHolder->size.h - y},
+                       tr("MOVEMEMORYNOMOVESFOUND"));
+}
+
+void coverGrip(const ElementRef& window) {
+    TutorialModeOverlay = window->addChild({.size = {window->size.w, gripHeight}, .interactive = true});
+}
+}
+
+void MoveMemory::spawnOpeners(const ElementRef& holder, const std::vector<MemoryMove>& moves) {
+    spawnList(holder, moves);
+}
+
+void MoveMemory::showMain() {
+    if (!getOpeners() && !TutorialMode) return;
+    run(OnOpenedEvents);
+    const MoveableWindow window = Tools::openWindow(MainElement, DisplayPos, [] {
+        MovesHolder = TutorialModeOverlay = nullptr;
+        run(OnClosedEvents);
+    });
+    MovesHolder = window.view;
+    if (TutorialMode) coverGrip(window.window);
+    Storage.empty() ? showNone() : showStored();
+}
+void MoveMemory::Quit() { Tools::closeWindow(MainElement); }
+void MoveMemory::reload() {
+    Quit();
+    showMain();
+}
+
+void MoveMemory::toggleTutorialQuit(bool allowed) {
+    if (TutorialModeOverlay) TutorialModeOverlay->size.w = MainElement->size.w - (allowed ? gripHeight : 0);
+}
+
+void MoveMemory::Init() {
+    add_hook("key_up", HookName, [](int key) {
+        if (key != 'm' || get_keyboard_ctrl() > 0 || get_keyboard_alt() > 0) return;
+        if (MV_MENU_INPUT_ISACTIVE || MV_MENU_MAIN_ISOPEN) return; // it is typed, or the window would stay unseen
+        if (MainElement)
+            Quit();
+        else if (get_option("movememory") == 1)
+            showMain();
+    });
+    getOpeners();
+}
