@@ -1,3 +1,4 @@
+#include "client/tools/animation.h"
 #include "client/tools/internal.h"
 #include "engine/game.h"
 #include "standin/journal.h"
@@ -97,4 +98,68 @@ TEST_F(Tool, noMoveIsLost) {
     EXPECT_FALSE(MoveMemory::getOpeners());
     EXPECT_FALSE(added.writeToFile());
     EXPECT_TRUE(std::filesystem::is_directory(launch.home / file));
+}
+
+// ---- Atmospheres
+
+TEST_F(Tool, animationsReckonAsTheirLanguageSays) {
+    Animation::Scope scope{.X = 5, .pos = {1, 2, 3}, .size = {4, 5, 6}};
+    const auto value = [&](const std::string& text) {
+        const auto animation = Animation::read(text);
+        return animation ? num(animation->run(scope).value_or(-1)) : "none";
+    };
+    for (const auto& [text, expected] : std::vector<std::pair<const char*, const char*>>{
+             {"return -2^2 + 2^3^0", "-2"},
+             {"return 10 - 4 - 3 * 2 % 4", "4"},
+             {"return -7 % 3", "2"},
+             {"return 1 / 0", "0"}, // an object can't go there
+             {"return entity.pos.y * entity.size.z", "12"},
+             {"return math.max(1, 4, math.clamp(9, 0, 7), math.round(-2.5))", "7"},
+             {"return (X > 4 and 1 or 2) + (not 0 and 10 or 20)", "21"}, // 0 is no untruth
+             {"if X < 5 then return 1 elseif X == 5 then X = X + 1; return X else return 3 end", "6"},
+             {"X = X + 1", "-1"},
+             {"return X", "7"},
+             {"X = 8; return (1 == 1) + 1", "0"},
+             {"return X", "8"},
+             {"return math.sin()", "0"},
+             {"return true", "none"},
+             {"return 1 return 2", "none"},
+             {"return os.clock()", "none"},
+             {"Y = 1", "none"},
+             {"return 1 +", "none"},
+             {"return 2x", "none"},
+         })
+        EXPECT_EQ(value(text), expected) << text;
+    EXPECT_EQ(value("return " + std::string(5000, '(') + "1" + std::string(5000, ')')), "none");
+    std::string sum = "return 1";
+    for (int i = 0; i < 5000; ++i) sum += "+1";
+    EXPECT_EQ(value(sum), "none");
+}
+
+TEST_F(Tool, atmosphereFilesAreReadLineByLine) {
+    const Atmosphere read = Atmospheres::ParseFile("# a comment\n"
+                                                   "pos 9 9 9\n"
+                                                   "shader ../../night\nshader dusk\n"
+                                                   "shaderopt 4 1 2 3\nshaderopt sky_on 0 0 0 0\n"
+                                                   "env_obj one\r\n"
+                                                   "  shape custom models/tree\n"
+                                                   "\tpos 1 x 3 4\n"
+                                                   "color 255 128 0 1\ncol 1 2\n"
+                                                   "randomcolour 2 0 0 0\nrandomcolor_precision 10\n"
+                                                   "rotate 0 X=X+1 2\n"
+                                                   "player 0\npos 7 7 7\nopt hud 0\nopt MenuDebug 1\nopt hud\n"
+                                                   "env_obj two\nshape cone\nmax_level 1\nmin_level x\ncount many\n");
+    EXPECT_EQ(read.shader, "dusk.inc");
+    EXPECT_EQ(read.shaderopts.size(), 1);
+    EXPECT_EQ(read.opts, (std::vector<std::pair<std::string, int>>{{"hud", 0}}));
+    ASSERT_EQ(read.entities.size(), 2);
+    const AtmosphereEntity3D &one = read.entities[0], &two = read.entities[1];
+    EXPECT_EQ(one.model, "models/tree");
+    EXPECT_EQ(one.pos, (Vector3Base{1, 0, 3}));
+    EXPECT_EQ(one.color, (Color{0.99609375, 0.5, 0, 1}));
+    EXPECT_EQ(one.rcolor.by[0], 2);
+    EXPECT_EQ(one.rcolor.precision, 10);
+    EXPECT_EQ(std::get<std::string>(one.rotation[1]), "X=X+1");
+    EXPECT_EQ(std::get<double>(one.rotation[2]), 2);
+    EXPECT_TRUE(two.shape == CUBE && two.count == 1 && two.max_level == 1 && two.min_level == 0 && !two.animated);
 }

@@ -1,7 +1,10 @@
 #pragma once
 #include "client/menu/texts.h"
+#include "client/settings/settings.h"
 #include "client/tools/tools.h"
 #include "client/ui/listen.h"
+#include "engine/options.h"
+#include <variant>
 
 // What the tools share with nobody else.
 
@@ -143,4 +146,64 @@ struct Editors {
     void chain(const ElementRef& control, const Gamerule& rule, size_t place = 0); // after the last one
     void showGamerule(const Gamerule& rule);
 };
+}
+
+// ---- atmospherefile.cpp
+
+// How far an object of the file moves or turns in each frame: a number, or an animation's text.
+using AtmosphereStep = std::variant<double, std::string>;
+
+struct AtmosphereSpread { // of copies, to either side
+    std::array<double, 4> by = {};
+    double precision = 0; // steps to a unit; 0: the usual one
+};
+struct AtmosphereEntity3D {
+    std::string name, parent, model;
+    Vector3Base pos, rot, size = {1, 1, 1};
+    Color color;
+    int shape = CUBE;
+    std::optional<int> count; // copies
+    AtmosphereSpread rpos, rsize, rcolor;
+    bool ignoreDepth = false, animated = false;
+    int min_level = Settings::GRAPHICS_LOW, max_level = Settings::GRAPHICS_HIGH;
+    std::array<AtmosphereStep, 3> rotation, movement;
+};
+struct Atmosphere {
+    std::string shader;
+    std::vector<AtmosphereEntity3D> entities;
+    std::map<int, Color> shaderopts;
+    std::vector<std::pair<std::string, int>> opts; // options of the game
+};
+namespace Atmospheres {
+Atmosphere ParseFile(std::string_view text);
+bool isShaderName(std::string_view name); // a file of data/shader, and nothing elsewhere
+}
+
+// ---- atmospheres.cpp
+
+namespace Atmospheres {
+inline std::map<std::string, int> StoredOptions; // what they were before something here changed them
+inline std::string DefaultShader;                // the player's own
+void storeOption(const std::string& name);
+void loadShader(const std::string& file); // without a word about it in the chat
+void SetDefaultAtmo(std::string_view filename);
+}
+
+// ---- shaders.cpp
+
+// What each of the world's shader settings is, as its editor shows it.
+struct ShaderOption {
+    std::string_view name;
+    std::vector<const char*> names = {"R", "G", "B"}; // of the values that are shown
+    bool skyreload = false, boolean = false;
+    double minValue = 0, maxValue = 1;
+};
+inline constexpr int worldShaderOptions = ShaderOptionId::CUSTOM_COLOR_TEXT; // the others are colours of texts
+namespace Atmospheres {
+const std::vector<ShaderOption>& SHADER_OPTIONS(); // by their ids
+std::string shaderText();                          // a shader file of what is in force
+
+// ---- shadereditor.cpp
+
+void ShowShaderControls();
 }

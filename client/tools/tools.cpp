@@ -7,5 +7,7 @@ void Tools::load() {
     };
     addToggle("system/mods", Mods::MainElement, Mods::showMain, Mods::Quit);
     addToggle("system/gamerules", Gamerules::MainElement, Gamerules::showMain, Gamerules::Quit);
+    addToggle("system/atmo", Atmospheres::MainElement, Atmospheres::showMain, Atmospheres::Quit);
     MoveMemory::Init();
+    Atmospheres::LoadDefaultAtmo();
 }

@@ -95,6 +95,20 @@ inline std::map<std::string, Callback<void()>> OnOpenedEvents, OnClosedEvents;
 void Init(); // listens for its key, after those who listen already
 }
 
+// A decoration of the game's world: objects around the arena, a shader, options. One at a time.
+namespace Atmospheres {
+inline constexpr const char *ver = "5.62", *HookName = "__mvAtmospheresManager";
+void LoadAtmo(std::string_view filename); // of data/atmospheres, or "../" and a path below data
+void LoadDefaultAtmo();                   // the one that the player has chosen
+void Unload();                            // and puts back what it has changed
+
+inline ElementRef MainElement; // the open window
+void showMain();
+void Quit();
+
+inline Callback<void(bool shown)> showTouchButtons; // the shader editor stands in the place of the touch screen's
+}
+
 namespace Tools {
 void load();
 }

@@ -19,8 +19,16 @@ using panel::use;
 namespace {
 
 constexpr double margin = 20;
-constexpr Color dark = {0.13, 0.14, 0.17, 1}, faint = {0.13, 0.14, 0.17, 0.15};
-constexpr Color ofFighter[] = {dark, {0.16, 0.34, 0.62, 1}}; // as they are dressed
+// As the world's shader has it for texts: light ones by night.
+Color ink(double alpha = 1) {
+    Color color = get_color_rgba(COLORS::TEXT);
+    color.a = alpha;
+    return color;
+}
+Color ofFighter(int player) { // as they are dressed
+    if (player == 0) return ink();
+    return ink().g > 0.5 ? Color{0.56, 0.74, 1, 1} : Color{0.16, 0.34, 0.62, 1};
+}
 
 void drawSide(int player, bool score, bool name) {
     if (player >= static_cast<int>(fighters::all.size())) return;
@@ -32,9 +40,9 @@ void drawSide(int player, bool score, bool name) {
             draw_text(text, margin + inUnits(window.safeLeft), y, font);
     };
     const double top = inUnits(window.safeTop) + 8;
-    use(dark);
+    use(ink());
     if (score) write(num(std::ceil(fighter.score)), top, FONTS::BIG);
-    use(ofFighter[player]);
+    use(ofFighter(player));
     if (name) write(fighter.name, top + (score ? 52 : 0), FONTS::MEDIUM);
 }
 
@@ -43,9 +51,9 @@ void drawClock() {
     const WorldState& world = match::world;
     const double x = layoutWidth() / 2, y = inUnits(window.safeTop) + 54.;
     const int left = std::max(0, world.game_frame - world.match_frame);
-    use(faint);
+    use(ink(0.15));
     draw_disk(x, y, 36, 42, 60, 1, 0, 360, 0);
-    use(dark);
+    use(ink());
     const double turn = std::clamp(1 - double(world.turn_frame) / std::max(1, world.match_turn_frame), 0., 1.);
     if (left) draw_disk(x, y, 36, 42, 60, 1, 180, -360 * turn, 0);
     const std::string text = num(left);
@@ -70,7 +78,7 @@ void drawResult() {
     journal::unnoted([&] { outlined = generate_font(FONTS::BIG, 1, edge); });
     use({1, 1, 1, 0.9});
     draw_text(text, x - edge / 2, y - edge / 2, outlined);
-    use(won.empty() ? dark : ofFighter[winner % 2]);
+    use(won.empty() ? ink() : ofFighter(winner % 2));
     draw_text(text, x, y, FONTS::BIG);
 }
 }

@@ -1,0 +1,115 @@
+#include "client/base/characters.h"
+#include "client/base/helpers.h"
+#include "client/tools/internal.h"
+#include "engine/files.h"
+
+// The shaders and the atmospheres of the game's folder.
+
+namespace {
+
+using namespace Atmospheres;
+
+const Tools::WindowPlace DisplayPos;
+const Shared<double> ListShift = 0.;
+
+void chooseShader(const std::string& file) {
+    DefaultShader = file;
+    loadShader(file);
+}
+void chooseAtmosphere(const std::string& file) {
+    LoadAtmo(file);
+    SetDefaultAtmo(file);
+}
+
+struct Tab {
+    std::string_view name;
+    const char *path, *ext;
+    void (*choose)(const std::string& file);
+};
+constexpr Tab tabs[] = {{"SHADERSNAME"_key, "data/shader", "inc", chooseShader},
+                        {"SHADERSATMOSNAME"_key, "data/atmospheres", "atmo", chooseAtmosphere}};
+size_t SelectedScreen = 0; // of them
+
+std::vector<std::string> filesOf(const Tab& tab, const std::string& search) {
+    std::vector<std::string> files = get_files(tab.path, tab.ext);
+    std::erase_if(files, [&](const std::string& file) {
+        const std::string name = lowerCase(file);
+        const auto has = [&](std::string_view part) { return name.find(part) != name.npos; };
+        return has("default") || has("atmo.cfg") || !has(search);
+    });
+    return files;
+}
+
+void addRow(const ScrollableList& list, size_t place, const char* icon, std::string_view text, Callback<void()> click) {
+    constexpr double height = 36, side = 18;
+    const auto row = MVMenu::spawnRow(list.listingHolder, place, height);
+    double x = 12;
+    if (icon) {
+        row->addChild({.pos = {x, (height - side) / 2}, .size = {side, side}, .bgImage = icon});
+        x += side + 8;
+    }
+    MVMenu::spawnLabel(row, {x, 0, row->size.w - x - 5, height}, text,
+                       {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.8});
+    row->addMouseUpHandler(std::move(click));
+}
+
+void SpawnMainList(const ScrollableList& list, const ElementRef& searchField) {
+    const Tab& tab = tabs[SelectedScreen];
+    const std::string search = lowerCase(*searchField->textfieldstr);
+    list.listingHolder->kill(true);
+    const std::string ending = "." + std::string(tab.ext);
+    if (search.empty())
+        addRow(list, 0, "../textures/menu/general/back.tga", tr("SHADERSRESETTODEFAULT"),
+               [choose = tab.choose, ending] { choose("default" + ending); });
+    else
+        addRow(list, 0, "../textures/menu/general/back.tga", tr("NAVBUTTONBACK"), [=] {
+            searchField->clearTextfield();
+            SpawnMainList(list, searchField);
+        });
+    size_t place = 0;
+    for (const std::string& file : filesOf(tab, search))
+        addRow(list, ++place, nullptr, file.ends_with(ending) ? file.substr(0, file.size() - ending.size()) : file,
+               [choose = tab.choose, file] { choose(file); });
+    MVMenu::scrollRows(list, list.listingHolder->child, {.posShift = ListShift});
+}
+
+void addTabs(const ElementRef& bar, Callback<void()> update) {
+    const double width = (bar->size.w - 30) / 2;
+    const auto buttons = std::make_shared<std::vector<ElementRef>>();
+    for (size_t i = 0; i < std::size(tabs); ++i) {
+        const auto open = [buttons, update, i] {
+            (*buttons)[SelectedScreen]->activate(true);
+            (*buttons)[i]->deactivate(true);
+            SelectedScreen = i;
+            *ListShift = 0;
+            update();
+        };
+        buttons->push_back(MVMenu::spawnButton(bar, {10 + double(i) * (width + 10), 6, width, bar->size.h - 12},
+                                               tr(tabs[i].name), open));
+        buttons->back()->inactiveColor = MV_MENU_DEFAULT_LIGHTER_COLOR;
+    }
+    (*buttons)[SelectedScreen]->deactivate(true);
+}
+}
+
+void Atmospheres::showMain() {
+    const ElementRef view = Tools::openWindow(MainElement, DisplayPos).view;
+    const auto list = MVMenu::prepareScrollableList(view, {.firstBarSize = 45, .secondBarSize = 80});
+    const Shared<ElementRef> field;
+    const auto update = [list, field] { SpawnMainList(list, *field); };
+    *field = Tools::spawnSearchField(list, [update] {
+        *ListShift = 0;
+        update();
+    });
+    addTabs(list.firstBar, update);
+    const ElementRef& bottom = list.secondBar;
+    MVMenu::spawnButton(
+        bottom, {5, -38, bottom->size.w - 10, 33}, tr("SHADERSEDITOR"),
+        [] {
+            Quit();
+            ShowShaderControls();
+        },
+        MV_MENU_BUTTON_TRANS);
+    update();
+}
+void Atmospheres::Quit() { Tools::closeWindow(MainElement); }

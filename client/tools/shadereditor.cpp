@@ -1,0 +1,158 @@
+#include "client/base/files.h"
+#include "client/base/helpers.h"
+#include "client/tools/internal.h"
+#include "engine/platform.h"
+#include "engine/window.h"
+
+// A bar along the window's bottom: the world's shader changes as its sliders are moved.
+
+namespace {
+
+using namespace Atmospheres;
+
+ElementRef bar; // while the editor is open
+
+struct Editor {
+    ElementRef sliders;
+    int option = ShaderOptionId::BACKGROUND_COLOR;
+    bool isChanged = false; // since the last frame
+    Color value = {};
+};
+using EditorRef = std::shared_ptr<Editor>;
+
+const ShaderOption& shown(const Editor& editor) { return SHADER_OPTIONS()[size_t(editor.option)]; }
+
+// One that moves needs no fine sky yet.
+void passOn(Editor& editor) {
+    constexpr int coarse = 64;
+    if (std::exchange(editor.isChanged, false)) set_shader_option(editor.option, editor.value, true, coarse);
+}
+void finish(Editor& editor) {
+    passOn(editor);
+    if (shown(editor).skyreload) set_shader_option(editor.option, editor.value);
+}
+
+void spawnSliders(const EditorRef& editor) {
+    const ElementRef& holder = editor->sliders;
+    const ShaderOption& option = shown(*editor);
+    holder->kill(true);
+    editor->value = get_shader_option(editor->option);
+    constexpr double Color::*parts[] = {&Color::r, &Color::g, &Color::b, &Color::a};
+    const double width = holder->size.w / double(option.names.size());
+    for (size_t i = 0; i < option.names.size(); ++i) {
+        const auto change = [editor, part = parts[i]](double value) {
+            editor->value.*part = value;
+            editor->isChanged = true;
+        };
+        MVMenu::spawnSlider2(holder, {double(i) * width + 5, 0, width - 10, holder->size.h}, editor->value.*parts[i],
+                             {.minValue = option.minValue,
+                              .maxValue = option.maxValue,
+                              .decimal = 2,
+                              .isBoolean = option.boolean,
+                              .darkerMode = true,
+                              .displayName = option.names[i],
+                              .textWidth = 30},
+                             {.sliderFunc = change, .onMouseUp = [editor] { finish(*editor); }});
+    }
+}
+
+// ---- Saving
+
+void write(const std::string& path) {
+    if (!Tools::replaceWhole(path, shaderText())) MVMenu::showStatusMessage(tr("ERRORCREATINGFILE"));
+}
+void saveAs(std::string name) {
+    const size_t ending = name.rfind(".inc");
+    if (ending != name.npos && ending + 5 >= name.size()) name.resize(ending);
+    name += ".inc";
+    if (!isShaderName(name)) return MVMenu::showStatusMessage(tr("ERRORCREATINGFILE"));
+    const std::string path = "../data/shader/" + name;
+    if (!Files::Exists(path)) return write(path);
+    MVMenu::showConfirmationWindow(tr("SHADERSERRORFILEEXISTS"), [path] { write(path); });
+}
+
+// ---- The bar
+
+// Hints would lie under it.
+Callback<void()> hideHints() {
+    std::vector<std::string> own; // that nothing else has stored
+    for (const char* option : {"hint", "feedback"}) {
+        if (!StoredOptions.contains(option)) own.emplace_back(option);
+        storeOption(option);
+        set_option(option, 0);
+    }
+    return [own] {
+        for (const char* option : {"hint", "feedback"})
+            if (const auto before = StoredOptions.find(option); before != StoredOptions.end())
+                set_option(option, before->second);
+        for (const std::string& option : own) StoredOptions.erase(option);
+    };
+}
+
+ElementRef spawnHolder() {
+    const WindowSafeSize safe = get_window_safe_size();
+    const double y = safe.y + safe.height - 90;
+    const bool onPhone = is_mobile();
+    const auto holder = UIElement::make({.globalid = onPhone ? MV_HUD_HUB_GLOBALID : MV_MENU_HUB_GLOBALID,
+                                         .pos = {0, y},
+                                         .size = {WIN_W, WIN_H - y},
+                                         .interactive = onPhone});
+    if (!onPhone) return holder;
+    const auto edge = holder->addChild({.pos = {0, -15}, .size = {WIN_W, 15}});
+    edge->moveTo(0, -15);
+    holder->addCustomDisplay(
+        [h = holder.get()] {
+            const Color back = get_shader_option(ShaderOptionId::BACKGROUND_COLOR);
+            *h->bgColor = {back.r, back.g, back.b, 0.8};
+        },
+        true);
+    return holder;
+}
+
+void fillBar(const EditorRef& editor, const ElementRef& box) {
+    const double w = box->size.w, h = box->size.h;
+    std::vector<DropdownElement> options;
+    for (int id = 0; id < worldShaderOptions; ++id)
+        options.push_back(
+            {.text = replaced(std::string(SHADER_OPTIONS()[size_t(id)].name), "_", " "), .action = [editor, id] {
+                 editor->option = id;
+                 spawnSliders(editor);
+             }});
+    const auto choice = box->addChild({.pos = {8, 10},
+                                       .size = {w / 4 - 16, h - 20},
+                                       .bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
+                                       .shapeType = ROUNDED,
+                                       .rounded = 4});
+    MVMenu::spawnDropdown(choice, std::move(options),
+                          {.textSettings = {.scale = 0.7}, .listTextSettings = {.scale = 0.6}});
+    editor->sliders = box->addChild({.pos = {w / 4, 2}, .size = {w / 2, h - 4}});
+    spawnSliders(editor);
+    const double side = h - 20;
+    MVMenu::spawnButton(box, {w * 3 / 4 + 8, 10, w / 4 - side - 24, side}, tr("SHADERSSAVESHADER"), [] {
+        MVMenu::showConfirmationWindowInput(tr("SHADERSSAVING"), tr("SHADERSINPUTNAME"), saveAs);
+    });
+    Tools::spawnIconButton(box, {w - side - 8, 10, side, side}, MV_MENU_BUTTON_CROSSWHITE, [] { bar->kill(); });
+}
+}
+
+void Atmospheres::ShowShaderControls() {
+    Tools::closeWindow(bar);
+    const ElementRef holder = bar = spawnHolder();
+    showTouchButtons(false);
+    holder->killAction = [showHints = hideHints()] {
+        bar = nullptr;
+        showHints();
+        showTouchButtons(true);
+    };
+    const double w = WIN_W * 0.8;
+    const auto box = holder->addChild({.pos = {(WIN_W - w) / 2, 15},
+                                       .size = {w, 60},
+                                       .bgColor = MV_MENU_DEFAULT_BG_COLOR,
+                                       .shapeType = ROUNDED,
+                                       .rounded = 5,
+                                       .interactive = true});
+    const auto editor = std::make_shared<Editor>();
+    fillBar(editor, box);
+    listen(holder, "pre_draw", [editor] { passOn(*editor); });
+    listen(holder, "resolution_changed", ShowShaderControls);
+}
