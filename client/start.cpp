@@ -97,12 +97,12 @@ void layGround() {
     RoomList::load();
     Store::load();
     Ranking::load();
-    Friends::load();
+    Community::load();
     QueueList::load();
     Settings::load();
     Tools::load();
     Tutorials::load();
-    MVMenu::ClansFile.load(refreshClan);
+    Downloader::onFile("data/clans.txt", refreshClan);
     Downloader::onFile("/item.dat", refreshCustoms);
     Downloader::load();
     if (!get_option("newmenu")) Downloader::next(); // no news will come, with which the others would begin
@@ -222,4 +222,5 @@ void toggleMainMenu() {
 void start_client() {
     layGround();
     add_script("system/menu_main", toggleMainMenu);
+    add_script("system/discordrpc", DiscordRPC::run);
 }

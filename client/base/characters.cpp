@@ -14,6 +14,8 @@ size_t lengthAt(std::string_view text, size_t at) {
     return length;
 }
 
+bool isBroken(std::string_view character) { return character.size() == 1 && (character[0] & 0x80); }
+
 bool within(char32_t c, char32_t first, char32_t last) { return c >= first && c <= last; }
 
 // Letters that stand side by side, the capital first.
@@ -47,7 +49,7 @@ std::string mapped(std::string_view text, char32_t (*change)(char32_t)) {
     result.reserve(text.size());
     for (size_t at = 0; at < text.size();) {
         const std::string_view character = text.substr(at, lengthAt(text, at));
-        const char32_t from = codePoint(character), to = change(from);
+        const char32_t from = codePoint(character), to = isBroken(character) ? from : change(from);
         result += to == from ? std::string(character) : characterOf(to);
         at += character.size();
     }

@@ -2,7 +2,8 @@
 #include "client/base/files.h"
 #include "client/base/helpers.h"
 #include "client/base/lines.h"
-#include "client/community/community.h"
+#include "client/community/internal.h"
+#include "client/rooms/rooms.h"
 
 // Friends are kept by the engine, in a file with a name a line.
 
@@ -15,6 +16,32 @@ void command(const std::string& text) { runCmd(text, false, CMD_ECHO_FORCE_DISAB
 auto find(std::string_view name) {
     return std::ranges::find_if(Friends::FriendsList,
                                 [&](const FriendInfo& known) { return lower(known.username) == lower(name); });
+}
+
+// The clan's tag in small letters, if the entry is one.
+std::string clanIn(const std::string& entry) {
+    for (const std::string_view brackets : {"[]", "()", "{}"})
+        if (const size_t open = entry.find(brackets[0]);
+            open != entry.npos && entry.find(brackets[1], open) != entry.npos) {
+            std::string tag = lower(entry);
+            std::erase_if(tag, [](char c) { return !(c >= 'a' && c <= 'z') && !(c >= '0' && c <= '9'); });
+            return tag;
+        }
+    return {};
+}
+
+struct OnlinePlayer {
+    std::string name, tag; // in small letters
+    FriendInfo shown;
+};
+std::vector<OnlinePlayer> onlinePlayers() {
+    std::vector<OnlinePlayer> players;
+    for (const RoomListPlayer& player : RoomList::GetPlayers()) {
+        const std::string name(withoutMark(player.username));
+        const PlayerInfo info = PlayerInfo::Get(name);
+        players.push_back({lowerCase(info.username), lowerCase(info.clan.tag), {name, true, player.room}});
+    }
+    return players;
 }
 }
 
@@ -30,7 +57,26 @@ bool Friends::Init() {
         if (const auto values = valuesOf(line); !values.empty()) FriendsList.push_back({std::string(values[0])});
     return bool(file);
 }
-void Friends::load() { Init(); }
+
+void Friends::updateStates() {
+    const std::vector<OnlinePlayer> players = onlinePlayers();
+    std::vector<OnlinePlayer> clanFriends;
+    for (FriendInfo& known : FriendsList) {
+        known.online = false;
+        const std::string name = lowerCase(known.username), clan = clanIn(known.username);
+        for (const OnlinePlayer& player : players) {
+            if (player.name == name) {
+                known.online = true;
+                known.room = player.shown.room;
+                break;
+            }
+            if (!clan.empty() && player.tag == clan) clanFriends.push_back(player);
+        }
+    }
+    ClanFriends.clear();
+    for (const OnlinePlayer& player : clanFriends)
+        if (find(player.name) == FriendsList.end()) ClanFriends.push_back(player.shown);
+}
 
 bool Friends::isFriend(std::string_view name) { return find(name) != FriendsList.end(); }
 void Friends::addFriend(std::string_view name) {
@@ -42,6 +88,9 @@ void Friends::removeFriend(std::string_view name) {
     command("removebuddy " + std::string(name));
 }
 
+std::vector<IgnoreListEntry> Friends::getIgnoreList() {
+    return table::qsort(get_ignore_list(), {{&IgnoreListEntry::name}});
+}
 int Friends::ignoreModeOf(std::string_view name) {
     for (const IgnoreListEntry& entry : get_ignore_list())
         if (lower(entry.name) == lower(name)) return entry.mode;

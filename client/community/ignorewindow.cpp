@@ -1,25 +1,23 @@
-#include "client/community/community.h"
+#include "client/community/internal.h"
 #include "client/menu/form.h"
-#include "client/menu/texts.h"
 
 // What is ignored of one player.
 
 namespace {
 
-struct IgnoreType {
-    int mode;
-    std::string_view hint;
-};
-constexpr IgnoreType types[] = {{IGNORE_MODE::CHAT, "IGNORELISTCHAT"_key},
-                                {IGNORE_MODE::SOUNDS, "IGNORELISTSOUNDS"_key},
-                                {IGNORE_MODE::PARTICLES, "IGNORELISTPARTICLES"_key},
-                                {IGNORE_MODE::MODELS, "IGNORELISTMODELS"_key}};
+constexpr Friends::IgnoreListMode types[] = {
+    {IGNORE_MODE::CHAT, "../textures/menu/general/buttons/chat.tga", "IGNORELISTCHAT"_key},
+    {IGNORE_MODE::SOUNDS, "../textures/menu/general/buttons/sound.tga", "IGNORELISTSOUNDS"_key},
+    {IGNORE_MODE::PARTICLES, "../textures/menu/general/buttons/particles.tga", "IGNORELISTPARTICLES"_key},
+    {IGNORE_MODE::MODELS, "../textures/menu/general/buttons/objitems.tga", "IGNORELISTMODELS"_key}};
 
 void apply(const std::string& name, int mode) {
     remove_ignore_list(name, IGNORE_MODE::ALL);
     if (mode) add_ignore_list(name, mode);
 }
 }
+
+std::span<const Friends::IgnoreListMode> Friends::getIgnoreTypes() { return types; }
 
 void Friends::manageIgnoreList(const std::string& player, Callback<void()> onComplete) {
     constexpr double rowHeight = 50;
@@ -29,7 +27,7 @@ void Friends::manageIgnoreList(const std::string& player, Callback<void()> onCom
                                                   tr("IGNORELISTMANAGEWINDOW") + " " + name, false);
     FormRows rows(window.view->addChild({.shift = {20, 10}}), rowCount, rowHeight);
     const Shared<int> mode = ignoreModeOf(name);
-    for (const IgnoreType& type : types) {
+    for (const IgnoreListMode& type : types) {
         const ElementRef row = rows.add();
         const double side = 30, y = (row->size.h - side) / 2;
         MVMenu::spawnLabel(row, {0, 0, row->size.w - side - 10, row->size.h}, tr(type.hint),

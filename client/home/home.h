@@ -1,5 +1,4 @@
 #pragma once
-#include "client/menu/datafile.h"
 #include "client/menu/menu.h"
 #include "client/menu/player.h"
 
@@ -17,8 +16,6 @@ inline bool UserBarHasWarnings = false;                 // it marks the account
 inline std::shared_ptr<ServerUserinfo> UserAccountInfo; // what was last asked for
 inline constexpr double AccountInfoStalePeriod = 300;   // seconds
 inline int CurrentAnnouncementId = 1;                   // the news tile that is shown
-
-extern DataFile ClansFile; // the clans' area reads it
 
 void loadHome();          // hands the frame what is built here
 void RefreshData();       // offers, account and news, after a login and from time to time
@@ -48,7 +45,6 @@ void showBattlepass();
 // What the areas hand in beside their screens.
 inline Callback<void()> openEventsHome, openScripts;
 inline Callback<void()> forgetPayments; // they are asked for again
-inline Callback<void(const std::string& clantag)> openClan;
 inline Callback<std::vector<MenuSectionButton>()> getTutorialTiles;
 inline Callback<bool()> hasBattlePass, hasBattlePassReward, isSeasonOn;
 }

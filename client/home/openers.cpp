@@ -1,9 +1,9 @@
+#include "client/community/community.h"
 #include "client/home/home.h"
 #include "client/home/internal.h"
 #include "client/home/news.h"
 #include "client/store/store.h"
 #include "engine/clock.h"
-#include "engine/downloads.h"
 #include "engine/options.h"
 #include "engine/platform.h"
 
@@ -50,9 +50,6 @@ bool refusesNotifications(int screen) {
 }
 }
 
-DataFile ClansFile(
-    "data/clans.txt", [](std::string_view line) { return line.starts_with("CLAN"); }, download_clan);
-
 void loadHome() {
     refuseSideScreen = refusesNotifications;
     getMainNavigationButtons = mainNavigationButtons;
@@ -88,7 +85,7 @@ void refreshIfOutdated() {
 
 void showStoreMain() { openSection(MenuSection::STORE); }
 void showClans(const std::string& clantag) {
-    clantag.empty() ? void(openSection(MenuSection::CLANS)) : openClan(clantag);
+    clantag.empty() ? void(openSection(MenuSection::CLANS)) : Clans::showMain(clantag);
 }
 void showMarket() { openSection(MenuSection::MARKET); }
 void showRanking() { openSection(MenuSection::RANKING); }

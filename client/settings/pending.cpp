@@ -1,4 +1,5 @@
 #include "client/base/helpers.h"
+#include "client/community/community.h"
 #include "client/settings/internal.h"
 #include "engine/globals.h"
 #include "engine/sound.h"
@@ -71,7 +72,7 @@ bool Settings::applyStored() {
         reload |= change.reload || change.graphics;
     }
     if (Stored.contains("dpiawareness")) MVMenu::showStatusMessage(tr("SETTINGSAPPLIEDAFTERRESTART"));
-    if (const auto mode = pending("showbroadcast")) activateBroadcasts(*mode % 4 != 0);
+    if (pending("showbroadcast")) Broadcasts::load();
     if (reload) SetMacResolution(pending("width"), pending("height"));
     Stored.clear();
     save_custom_config();

@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/callback.h"
 #include <string>
 
 // The game's options, the credits, and the player's account with its payments.
@@ -14,9 +13,6 @@ std::string getKeyName(int key); // as it stands on the keyboard
 // How much the picture may cost, from the options as the engine has them.
 enum GraphicsLevel { GRAPHICS_LOW, GRAPHICS_MEDIUM, GRAPHICS_HIGH }; // low: without shaders
 GraphicsLevel GetLevel();
-
-// Whoever shows the broadcasts hears here that the player has turned them on or off.
-inline Callback<void(bool on)> activateBroadcasts;
 }
 
 namespace MVMenu {

@@ -1,4 +1,5 @@
 #include "standin/journeys/values.h"
+#include "client/community/community.h"
 #include "engine/chat.h"
 #include "engine/clock.h"
 #include "engine/console.h"
@@ -101,6 +102,11 @@ void setIgnored(const Name& name, Words& words) {
     journal::unnoted([&] { remove_ignore_list(player); });
     if (mode) journal::unnoted([&] { add_ignore_list(player, mode); });
 }
+
+void ban(const Name& name, Words& words) {
+    ChatIgnore::BanWord(name.rest, int(words.number()));
+    ChatIgnore::PopulateLists();
+}
 }
 
 const std::vector<Value> journey::settingValues = {
@@ -128,6 +134,7 @@ const std::vector<Value> journey::settingValues = {
     {"option.", Lasts::UNTIL_SAVED, option, setOption},
     {"me.", Lasts::ALWAYS, accountField, setAccount},
     {"ignored.", Lasts::IN_FOLDER, ignored, setIgnored},
+    {"banned.", Lasts::ALWAYS, nullptr, ban},
     {"clipboard", Lasts::ALWAYS, [](const Name&) { return Texts{input::clipboard}; },
      [](const Name&, Words& words) { input::clipboard = words.text(); }},
     {"taken", Lasts::IN_GAME, [](const Name&) { return listed(input::taken); }, nullptr}};

@@ -61,6 +61,15 @@ std::string wearModel(const Line& item, const std::string& customs, std::vector<
     }
     return "";
 }
+
+std::string clanLine() {
+    enum { ID = 1, TAG = 3 };
+    const std::string id = num(account::service.clanid);
+    for (const std::string& line : explode(server::file("data/clans.txt").value_or(""), "\n"))
+        if (const Line clan = explode(line, "\t"); clan.size() > TAG && clan[ID] == id)
+            return "CLAN 0;" + id + " " + clan[TAG] + "\n";
+    return "";
+}
 }
 
 void wear(const std::vector<Line>& items) {
@@ -92,6 +101,7 @@ void wear(const std::vector<Line>& items) {
         network::serve(files.back(), picture);
     }
     for (const bool one : isTextured) worn += one ? " 0" : " 1";
+    lines += clanLine();
     files.push_back(customs + "item.dat"); // the last one: by then the pictures are there
     network::serve(files.back(), lines + worn + "\n");
     network::download(files);

@@ -3,6 +3,7 @@
 #include "client/base/text.h"
 #include "standin/folder.h"
 #include "standin/service/account.h"
+#include "standin/service/bounties.h"
 #include "standin/service/inventory.h"
 #include <algorithm>
 #include <charconv>
@@ -157,6 +158,7 @@ std::optional<std::string> server::file(std::string_view path) {
 network::Answer server::answer(const Call& call) {
     if (const auto text = account::answer(call)) return {*text};
     if (const auto text = inventory::answer(call)) return {*text};
+    if (const auto text = bounties::answer(call)) return {*text};
     if (const auto text = replyTo(call)) return {*text};
     if (call.name != "download_server_file") return {};
     const bool any =

@@ -1,0 +1,258 @@
+#include "client/base/characters.h"
+#include "client/base/helpers.h"
+#include "client/base/lines.h"
+#include "client/base/outside.h"
+#include "client/community/internal.h"
+#include "client/menu/form.h"
+#include "client/menu/player.h"
+#include "client/menu/request.h"
+#include "client/rooms/rooms.h"
+#include "engine/console.h"
+#include "engine/network.h"
+
+// The latest bounties, the player's own part in them, and a form for a new one.
+
+namespace {
+
+// ---- What the player has to do with them
+
+void showMainView(const ElementRef& view, const PlayerBountyInfo& info) {
+    usage_event("bounties");
+    constexpr double titleHeight = 45, gap = 10;
+    const double w = view->size.w, h = view->size.h - titleHeight - gap;
+    MVMenu::spawnTitle(view, {gap, 5, w - 2 * gap, titleHeight - 5}, tr("BOUNTYYOURSTATISTICS"));
+    if (!info.claimed) return MVMenu::spawnLabel(view, {gap, titleHeight, w - 2 * gap, h}, tr("ERRORTRYAGAIN")), void();
+    const double half = (w - 3 * gap) / 2;
+    const auto addPanel = [&](double x, const char* icon, std::string_view caption) {
+        auto panel = view->addChild({.pos = {x, titleHeight},
+                                     .size = {half, h},
+                                     .bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
+                                     .shapeType = ROUNDED,
+                                     .rounded = 4});
+        const double side = std::min({128., h / 2 - 10, half - 20});
+        panel->addChild({.pos = {(half - side) / 2, 10}, .size = {side, side}, .bgImage = icon});
+        MVMenu::spawnLabel(panel, {10, h / 2 + 5, half - 20, h / 6 - 5}, caption, {.maxscale = 0.9});
+        return panel->addChild({.pos = {10, h * 2 / 3}, .size = {half - 20, h / 3 - 5}});
+    };
+    addPanel(gap, "../textures/menu/general/quests/bountiesuser.tga", tr("BOUNTYCLAIMEDBOUNTIES"))
+        ->addAdaptedText(num(*info.claimed), {.font = FONTS::BIG, .maxscale = MVMenu::headingScale(0.8)});
+    addPanel(half + 2 * gap, "../textures/menu/general/quests/bountiesstats.tga", tr("BOUNTYUSERBOUNTIES"))
+        ->addAdaptedText(tr("WORDTOTAL") + ": " + num(info.userTotal) + "\n" + tr("WORDCLAIMED") + ": " +
+                             num(info.userClaimed),
+                         {.maxscale = 0.9});
+}
+
+void requestStats(const ElementRef& area, const ElementRef& view) {
+    Request::send(
+        {.call = [name =
+                      MV_MENU_PLAYER_INFO.username] { download_server_info("bountystats" + param("username", name)); },
+         .name = "mvMenuBountyUserinfo",
+         .during = MVMenu::displayLoadingMark(view, tr("BOUNTYREFRESHINGSTATS")),
+         .success = [view](const std::string& reply) { showMainView(view, Bounty::ParseUserStats(reply)); },
+         .failure =
+             [area] {
+                 area->kill(true);
+                 area->addChild({.shift = {20, 20}})->addAdaptedText(tr("ACCOUNTINFOERROR"));
+             }});
+}
+
+// ---- The latest
+
+constexpr double rowHeight = 35;
+
+// Of two or three rows of the list.
+using Fill = Callback<void(const ElementRef& row)>;
+
+void addReward(const ElementRef& row, const PlayerBounty& bounty) {
+    constexpr double icon = 22, width = 100;
+    auto price = MVMenu::spawnLabel(row, {row->size.w - width - 10, 0, width, rowHeight}, num(bounty.reward) + " QC",
+                                    {.align = RIGHTMID, .maxscale = 0.9});
+    row->addChild({.pos = {row->size.w - 15 - icon - MVMenu::getTextSize(*price).w, (rowHeight - icon) / 2},
+                   .size = {icon, icon},
+                   .bgImage = "../textures/store/morvacredit_tiny.tga"});
+    MVMenu::spawnLabel(row, {10, 0, row->size.w - width - icon - 30, rowHeight},
+                       tr(bounty.decap ? "WORDDECAPV"_key : "WORDBEAT"_key) + " " + bounty.player,
+                       {.align = LEFTMID, .maxscale = 0.9});
+}
+void addWhereabouts(const ElementRef& row, const PlayerBounty& bounty) {
+    Community::addOnlineMark(row, bounty.room.empty() ? UICOLORRED : UICOLORGREEN);
+    MVMenu::spawnLabel(row, {30, 0, row->size.w - 40, rowHeight},
+                       bounty.room.empty() ? tr("BOUNTYOFFLINE") : tr("BOUNTYONLINEIN") + " " + bounty.room,
+                       {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.75});
+}
+void addClaim(const ElementRef& row, const PlayerBounty& bounty) {
+    MVMenu::spawnLabel(row, {12, 0, row->size.w - 22, rowHeight},
+                       tr("BOUNTYCLAIMEDBY") + " " + bounty.claimedby + " " + tr("BOUNTYCLAIMEDBYIN") + " " +
+                           MVMenu::getTime(bounty.claimed, 1),
+                       {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.75});
+}
+void addJoinButton(const ElementRef& row, const PlayerBounty& bounty) {
+    MVMenu::spawnButton(row, {10, 2, row->size.w - 20, rowHeight - 6}, tr("FRIENDSLISTJOINROOM"), [room = bounty.room] {
+        runCmd("jo " + room);
+        close_menu();
+    });
+}
+
+void showBountyList(const ElementRef& view) {
+    view->kill(true);
+    std::vector<std::pair<Fill, bool>> rows; // and whether a new bounty begins
+    for (const PlayerBounty& bounty : Bounty::sorted()) {
+        const auto add = [&](auto fill, bool isFirst = false) {
+            rows.emplace_back([bounty, fill](const ElementRef& row) { fill(row, bounty); }, isFirst);
+        };
+        add(addReward, true);
+        add(bounty.claimedby.empty() ? addWhereabouts : addClaim);
+        if (bounty.claimedby.empty() && !bounty.room.empty()) add(addJoinButton);
+    }
+    const auto fill = [rows](const ElementRef& row, size_t place) {
+        if (rows[place].second && place)
+            row->addChild({.pos = {10, 0}, .size = {row->size.w - 20, 1}, .bgColor = MV_MENU_DEFAULT_DARKEST_COLOR});
+        rows[place].first(row);
+    };
+    MVMenu::showList(view, {.title = tr("BOUNTYLATEST"),
+                            .emptyText = tr("BOUNTYLISTEMPTY"),
+                            .count = rows.size(),
+                            .rowHeight = rowHeight,
+                            .fill = fill,
+                            .clickable = false,
+                            .smudge = 2});
+}
+
+// ---- A new one
+
+struct BountyForm {
+    Shared<std::string> player, amount, text, claimtext;
+};
+
+void showResult(std::string_view text, Callback<void()> closed) {
+    const MenuWindow window = MVMenu::spawnWindow({std::min(WIN_W * 0.8, 600.), 220}, {}, false);
+    const double w = window.view->size.w;
+    MVMenu::spawnLabel(window.view, {20, 15, w - 40, 130}, text);
+    MVMenu::spawnButton(window.view, {w / 4, -60, w / 2, 45}, tr("BUTTONOK"), [overlay = window.overlay, closed] {
+        overlay->kill();
+        closed();
+    });
+}
+
+void finish(const BountyOrder& order, const GatewayAnswer& answer) {
+    const std::string amount = num(order.amount);
+    if (!answer.isDone)
+        return showResult(tr("BOUNTYERROR1") + " " + amount + " " + tr("BOUNTYERROR2") + " " + order.player + ":\n" +
+                              answer.text,
+                          {});
+    PlayerInfo::refreshBalances();
+    Bounty::LastUpdate.reset();
+    showResult(tr("BOUNTYSUCCESS1") + " " + order.player + " " + tr("BOUNTYSUCCESS2") + " " + amount + " " +
+                   tr("WORDMORVACREDITS") + "!",
+               [] {
+                   if (MV_MENU_SPECIAL_SCREEN_ISOPEN == SideScreen::BOUNTIES) Bounty::prepare(true);
+               });
+}
+
+void place(const BountyOrder& order) {
+    const MenuWindow window = MVMenu::spawnWindow({std::min(WIN_W * 0.8, 500.), 120}, {}, false);
+    const auto showState = [view = window.view](std::string_view text) {
+        view->kill(true);
+        MVMenu::displayLoadingMarkSmall(view, text);
+    };
+    showState(tr("REQUESTFINISHINGACTIVE"));
+    DialogAnswer::request({.action = Bounty::BOUNTY_ADD_ACTION,
+                           .message = order.question(),
+                           .data = order.data(),
+                           .name = "mvMenuBountyAddRequest",
+                           .cover = window.overlay,
+                           .success = [order](const std::string& reply) { finish(order, GatewayAnswer(reply)); },
+                           .failure = [] { MVMenu::showStatusMessage(tr("ERRORTRYAGAIN")); },
+                           .confirmed = [showState] { showState(tr("NETWORKLOADING")); },
+                           .middleConfirms = false});
+}
+
+void submit(const BountyForm& form) {
+    const BountyOrder order(*form.player, *form.amount, *form.text, *form.claimtext);
+    if (order.player.empty()) return MVMenu::showStatusMessage(tr("BOUNTYERRORNOUSER"));
+    if (order.amount < Bounty::least) return MVMenu::showStatusMessage(tr("BOUNTYERRORAMOUNT"));
+    place(order);
+}
+
+// Shows no more than what is sent.
+void keepClean(const ElementRef& field) {
+    field->addInputCallback([field = field.get()] {
+        std::string& text = *field->textfieldstr;
+        const int before = countCharacters(text);
+        text = Bounty::cleanText(text);
+        field->textfieldindex = std::max(0, field->textfieldindex - before + countCharacters(text));
+    });
+}
+
+void displayBountyAdd(const ElementRef& view) {
+    const BountyForm form;
+    FormRows rows(view->addChild({.shift = {10, 5}}), 4);
+    rows.addTitle(tr("BOUNTYADDBOUNTYTITLE"));
+    const auto [left, right] = rows.addHalves();
+    const ElementRef above = rows.add(), below = rows.add();
+    const double w = above->size.w, h = above->size.h, textWidth = w * 0.7;
+    const auto addText = [&](const ElementRef& row, const Shared<std::string>& text, std::string_view hint) {
+        auto field = MVMenu::spawnTextField2(row, {0, 0, textWidth, h}, text, hint, {.textScale = 0.8});
+        keepClean(field);
+        return field;
+    };
+    const ElementRef fields[] = {
+        fillWithField(left, form.player, tr("BOUNTYADDUSERNAME"), {.textScale = 0.8}),
+        fillWithField(right, form.amount, tr("BOUNTYADDAMOUNT"),
+                      {.textScale = 0.8, .isNumeric = true, .allowNegative = false, .maxLength = 9}),
+        addText(above, form.text, tr("BOUNTYADDTEXT")), addText(below, form.claimtext, tr("BOUNTYADDCLAIMTEXT"))};
+    for (size_t i = 0; i + 1 < std::size(fields); ++i) fields[i]->addTabSwitch(fields[i + 1]);
+    MVMenu::spawnButton(above,
+                        {textWidth + 10, 0, w - textWidth - 10, below->parent->shift.y - above->parent->shift.y + h},
+                        tr("BOUNTYADDBOUNTY"), [form] { submit(form); });
+}
+
+// ---- The screen
+
+void showBounties(const ElementRef& section) {
+    section->kill(true);
+    const double w = section->size.w, h = section->size.h, left = w * 0.6;
+    const auto add = [&](double x, double width) {
+        return section->addChild({.pos = {x + 5, 0}, .size = {width - 10, h}, .bgColor = MV_MENU_DEFAULT_BG_COLOR});
+    };
+    const ElementRef area = add(0, left), list = add(left, w - left);
+    MVMenu::addBottomBloodSmudge(area, 1);
+    const double formHeight = std::min(0.4 * h, 200.);
+    const ElementRef stats = area->addChild({.size = {area->size.w, h - formHeight}});
+    displayBountyAdd(area->addChild({.pos = {0, -formHeight}, .size = {area->size.w, formHeight}}));
+    requestStats(area, stats);
+    showBountyList(list);
+    listen(list, "roomlist_update", [list] {
+        Bounty::findRooms();
+        showBountyList(list);
+    });
+}
+
+bool isStale() {
+    return Bounty::DataList.empty() || !Bounty::LastUpdate ||
+           *Bounty::LastUpdate + Bounty::StalePeriod < UIElement::clock;
+}
+}
+
+void Bounty::prepare(bool reload) {
+    const ElementRef section = MVMenu::beginSideScreen(
+        SideScreen::BOUNTIES, {{.text = tr("NAVBUTTONTOMAIN"), .action = MVMenu::leaveSideScreen}});
+    RoomList::RefreshIfNeeded();
+    if (!reload && !isStale()) return showBounties(section);
+    DataList.clear();
+    const ElementRef panel = MVMenu::spawnPanel(section);
+    MVMenu::displayLoadingMark(panel, tr("BOUNTYUPDATINGLIST"));
+    Request::send({.call = [] { download_server_info("bounties"); },
+                   .name = "mvMenuBountyNetworkFetch",
+                   .during = panel,
+                   .success =
+                       [section](const std::string& reply) {
+                           ParseBountyData(reply);
+                           showBounties(section);
+                       },
+                   .failure =
+                       [](const std::string& error) {
+                           MVMenu::showStatusMessage(tr("ERRORTRYAGAIN") + "\n" + error);
+                           MVMenu::leaveSideScreen();
+                       }});
+}

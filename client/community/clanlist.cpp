@@ -1,0 +1,238 @@
+#include "client/base/helpers.h"
+#include "client/community/internal.h"
+#include "client/menu/player.h"
+#include "client/menu/webpage.h"
+#include "engine/sound.h"
+
+// The player's own clan, beside a list of those that are active.
+
+namespace {
+
+using Filters = Shared<ClanListFilters>;
+
+constexpr double titleHeight = 60, rowHeight = 45;
+
+void showClanList(const ElementRef& column, const Filters& options = nullptr);
+
+ElementRef addBottomButton(const ElementRef& column, Callback<void()> action) {
+    const double h = std::min(50., column->size.h / 6);
+    auto button =
+        MVMenu::spawnButton(column, {15, -h - 20, column->size.w - 30, h}, {}, std::move(action), MV_MENU_BUTTON);
+    button->hoverSound = SoundId::SND_MENU_CLICK;
+    return button;
+}
+
+// ---- The player's own clan
+
+// Two of those who stand where he does.
+std::string clanMates(const PlayerInfo& me) {
+    const auto clan = Clans::Data.find(me.clan.id);
+    if (clan == Clans::Data.end()) return {};
+    std::vector<std::string> names = me.clan.isleader ? clan->second.leaders : clan->second.members;
+    std::erase_if(names, [&](const std::string& name) { return lower(name) == lower(me.username); });
+    names = table::shuffle(names);
+    names.resize(std::min(names.size(), size_t(2)));
+    return table::implode(names, " " + tr("GENERALSTRINGAND") + " ");
+}
+
+void showNoClan(const ElementRef& column) {
+    const double w = column->size.w - 30, h = column->size.h;
+    MVMenu::spawnTitle(column, {15, h / 8, w, h / 6}, tr("CLANSPLAYERCLANLESS"));
+    MVMenu::spawnLabel(column, {15, h / 3, w, h / 3}, tr("CLANSPLAYERCLANLESSINFOMSG"), {.align = CENTER});
+    MVMenu::showTextExternal(addBottomButton(column, [] { openPage(FORUM + "clan_register.php"); }),
+                             tr("CLANSCREATENEWCLAN"));
+}
+
+void showUserClan(const ElementRef& column) {
+    column->kill(true);
+    const PlayerInfo& me = MV_MENU_PLAYER_INFO;
+    if (!me.clan.id) return showNoClan(column);
+    const double w = column->size.w - 20, h = column->size.h * 0.75;
+    MVMenu::spawnTitle(column, {10, 5, w, column->size.h / 8 - 5}, tr("CLANSMYCLAN"));
+    auto card = column->addChild({.pos = {10, column->size.h / 8}, .size = {w, h}});
+    if (h * 0.67 > 60) {
+        const double side = std::min({256., std::floor(h * 2 / 3), w});
+        Clans::showClanLogo(card, {(w - side) / 2, 0, side, side}, me.clan.id);
+    }
+    const std::string mates = clanMates(me);
+    const double third = h / 3 - 20, line = third / 3;
+    MVMenu::spawnTitle(card, {0, h * 2 / 3 + 5, w, line}, me.clan.name, 0.6);
+    MVMenu::spawnLabel(card, {0, h * 2 / 3 + 5 + line, w, mates.empty() ? 2 * line : line},
+                       tr(me.clan.isleader ? "CLANSCLANLEADER"_key : "CLANSCLANMEMBER"_key), {.maxscale = 0.9});
+    if (!mates.empty())
+        MVMenu::spawnLabel(card, {0, h * 2 / 3 + 5 + 2 * line, w, line}, tr("CLANSTOGETHERWITH") + " " + mates,
+                           {.font = FONTS::LMEDIUM, .maxscale = 0.8});
+    addBottomButton(column, [id = me.clan.id] { Clans::showClan(id); })->addAdaptedText(tr("CLANSVIEWCLAN"));
+}
+
+// ---- What is listed
+
+struct SortField {
+    std::string_view name;
+    const char* field;
+};
+constexpr SortField sortFields[] = {{"CLANFILTERSRANK"_key, "rank"},
+                                    {"CLANFILTERSCLANNAME"_key, "name"},
+                                    {"CLANFILTERSCLANTAG"_key, "tag"},
+                                    {"CLANFILTERSCLANID"_key, "id"},
+                                    {"CLANFILTERSOFFICIALSTATUS"_key, "is_official"},
+                                    {"CLANFILTERSJOINMODE"_key, "join_mode"}};
+
+// Rows of one height in a rounded box: the first has what is chosen at its right end, the second describes it.
+class FilterRows {
+    static constexpr double height = 50;
+    const ElementRef& holder;
+
+    ElementRef addBox(TopBottom gap, TopBottom rounded) {
+        auto row = holder->addChild({.pos = {0, double(all.size()) * height}, .size = {holder->size.w, height}});
+        all.push_back(row);
+        return row->addChild({.pos = {10, gap.top},
+                              .size = {row->size.w - 20, height - gap.top - gap.bottom},
+                              .bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
+                              .shapeType = ROUNDED,
+                              .rounded = rounded});
+    }
+
+public:
+    std::vector<ElementRef> all = {};
+    explicit FilterRows(const ElementRef& holder) : holder(holder) {}
+
+    ElementRef add(std::string_view label, std::string_view description = {}) {
+        const bool isSingle = description.empty();
+        const ElementRef box = addBox({3, isSingle ? 3 : 0}, {4, isSingle ? 4 : 0});
+        MVMenu::spawnLabel(box, {15, 0, box->size.w / 2 - 15, box->size.h}, label, {.align = LEFTMID, .maxscale = 0.9});
+        if (!isSingle)
+            addBox({0, 3}, {0, 4})
+                ->addChild({.shift = {15, 2}})
+                ->addAdaptedText(description, {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.75});
+        return box;
+    }
+};
+
+void addToggle(const ElementRef& row, bool value, Callback<void(bool)> set) {
+    constexpr double side = 30;
+    MVMenu::spawnToggle2(row, {row->size.w - side - 10, (row->size.h - side) / 2, side, side}, value, std::move(set));
+}
+void addChoice(const ElementRef& row, std::vector<DropdownElement> choices) {
+    const double w = row->size.w / 2 - 10;
+    MVMenu::spawnDropdown(row->addChild({.pos = {w + 10, 5},
+                                         .size = {w, 34},
+                                         .bgColor = MV_MENU_DEFAULT_BG_COLOR,
+                                         .shapeType = ROUNDED,
+                                         .rounded = 4}),
+                          std::move(choices));
+}
+
+void showClanListFilters(const ElementRef& column, const Filters& options) {
+    column->kill(true);
+    const Filters chosen = options ? options : Filters(ClanListFilters());
+    const auto search = [column, chosen] { showClanList(column, chosen); };
+    const ScrollableList list =
+        MVMenu::prepareScrollableList(column, {.firstBarSize = titleHeight, .accentColor = MV_MENU_DEFAULT_BG_COLOR});
+    const ElementRef& bar = list.firstBar;
+    MVMenu::spawnTitle(bar, {titleHeight, 5, bar->size.w - 2 * titleHeight, titleHeight - 10},
+                       tr("CLANSSEARCHFILTERS"));
+    Community::spawnIconButton(bar, {-titleHeight + 5, 5, titleHeight - 10, titleHeight - 10},
+                               "../textures/menu/general/buttons/filters.tga", search);
+
+    FilterRows rows(list.listingHolder);
+    addToggle(rows.add(tr("CLANFILTERSFFAONLY"), tr("CLANFILTERSFFAONLYDESC")), chosen->join_mode,
+              [chosen](bool on) { chosen->join_mode = on; });
+    addToggle(rows.add(tr("CLANFILTERSOFFICIALONLY"), tr("CLANFILTERSOFFICIALONLYDESC")), chosen->is_official,
+              [chosen](bool on) { chosen->is_official = on; });
+    std::vector<DropdownElement> fields;
+    for (const SortField& sort : sortFields)
+        fields.push_back({.text = tr(sort.name),
+                          .action = [chosen, &sort] { chosen->sortby = sort.field; },
+                          .selected = chosen->sortby == sort.field});
+    addChoice(rows.add(tr("SORTBYNAME")), std::move(fields));
+    const auto order = [chosen](std::string_view name, bool desc) {
+        return DropdownElement{
+            .text = tr(name), .action = [chosen, desc] { chosen->desc = desc; }, .selected = chosen->desc == desc};
+    };
+    addChoice(rows.add(tr("SORTORDERNAME")),
+              {order("SORTORDERASCENDING"_key, SORT_ASCENDING), order("SORTORDERDESCENDING"_key, SORT_DESCENDING)});
+    MVMenu::scrollRows(list, rows.all);
+    const double w = list.secondBar->size.w;
+    MVMenu::spawnButton(list.secondBar, {w / 4, 5, w / 2, titleHeight - 15}, tr("CLANSSEARCH"), search);
+}
+
+// ---- The list
+
+struct Columns {
+    static constexpr double rank = 55;
+    double name, status, join, nameWidth, otherWidth;
+    explicit Columns(double width) {
+        const double rest = width - 67;
+        name = 10 + rank;
+        nameWidth = rest * 0.6;
+        otherWidth = rest * 0.2;
+        status = name + nameWidth;
+        join = status + otherWidth;
+    }
+};
+constexpr double legendHeight = rowHeight / 2;
+
+void addLegend(const ElementRef& bar, double width) {
+    const Columns at(width);
+    const auto add = [&](double x, double w, std::string_view text) {
+        MVMenu::spawnLabel(bar, {x, titleHeight, w, legendHeight}, text, {.font = FONTS::LMEDIUM, .maxscale = 0.65});
+    };
+    add(10, at.rank, tr("CLANSLEGENDRANK"));
+    add(at.name, at.nameWidth, tr("CLANSLEGENDTAGNAME"));
+    add(at.status, at.otherWidth, tr("CLANSLEGENDSTATUS"));
+    add(at.join, at.otherWidth, tr("CLANSLEGENDJOINMODE"));
+}
+
+void showRow(const ElementRef& row, const Clan& clan) {
+    const Columns at(row->size.w);
+    const auto add = [&](double x, double w, std::string_view text, int align = CENTERMID) {
+        MVMenu::spawnLabel(row, {x, 0, w, rowHeight}, text, {.align = align, .maxscale = 0.8});
+    };
+    const double middle = at.name + at.nameWidth / 2, half = at.nameWidth / 2 - 10;
+    add(10, at.rank, clan.rank ? num(clan.rank) : "-");
+    add(at.name, half, clan.tag, RIGHTMID);
+    add(middle - 10, 20, "|");
+    add(middle + 10, half, clan.name, LEFTMID);
+    add(at.status, at.otherWidth, tr(clan.is_official ? "CLANSTATEOFFICIAL"_key : "CLANSTATEUNOFFICIAL"_key));
+    add(at.join, at.otherWidth,
+        tr(clan.join_mode == CLAN_JOINMODE_FREEFORALL ? "CLANSTATEFREEFORALL"_key : "CLANSTATEINVITEONLY"_key));
+    row->addMouseUpHandler([id = clan.id] { Clans::showClan(id); });
+}
+
+void showClanList(const ElementRef& column, const Filters& options) {
+    column->kill(true);
+    if (options) Clans::SearchFilters = options;
+    const auto clans = Clans::populateClanList(Clans::SearchFilters ? *Clans::SearchFilters : ClanListFilters());
+    const ScrollableList list =
+        MVMenu::showList(column, {.emptyText = tr("CLANSLISTEMPTYMSG"),
+                                  .count = clans.size(),
+                                  .rowHeight = rowHeight,
+                                  .fill = [clans](const ElementRef& row, size_t i) { showRow(row, clans[i]); },
+                                  .firstBarSize = titleHeight + legendHeight,
+                                  .secondBarSize = rowHeight});
+    const ElementRef& bar = list.firstBar;
+    MVMenu::spawnTitle(bar, {titleHeight, 5, bar->size.w - 2 * titleHeight, titleHeight - 10}, tr("CLANSCLANLIST"));
+    Community::spawnIconButton(bar, {-titleHeight + 5, 5, titleHeight - 10, titleHeight - 10},
+                               "../textures/menu/general/buttons/filtersoutline.tga",
+                               [column, options] { showClanListFilters(column, options); });
+    addLegend(bar, list.listingHolder->size.w);
+    Clans::DataChanged.listen(column->addChild({}), [column, options] { showClanList(column, options); });
+}
+}
+
+void Clans::showMain(const std::string& clantag) {
+    if (!MVMenu::isAlive(MVMenu::CurrentSection)) MVMenu::CreateCurrentSectionView();
+    const ElementRef section = MVMenu::CurrentSection;
+    section->kill(true);
+    if (!isReady()) return awaitClans(section, tr("CLANSUPDATINGWAIT"), isReady, [clantag] { showMain(clantag); });
+    if (const Clan* clan = clantag.empty() ? nullptr : findClan(clantag)) return showClan(clan->id);
+    const double w = section->size.w, h = section->size.h, left = w * 0.3;
+    const auto add = [&](double x, double width) {
+        return section->addChild({.pos = {x + 5, 0}, .size = {width - 10, h}, .bgColor = MV_MENU_DEFAULT_BG_COLOR});
+    };
+    const ElementRef mine = add(0, left);
+    showUserClan(mine);
+    for (Change* change : {&ProfileChanged, &DataChanged}) change->listen(mine, [mine] { showUserClan(mine); });
+    showClanList(add(left, w - left));
+}

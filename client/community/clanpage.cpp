@@ -1,0 +1,210 @@
+#include "client/base/helpers.h"
+#include "client/community/internal.h"
+#include "client/menu/player.h"
+#include "client/menu/webpage.h"
+#include "engine/options.h"
+
+// The page of a clan, in its own colour: its logo, how far it has come, and who is in it.
+
+namespace {
+
+constexpr double gap = 10, sideWidth = 276;
+constexpr ButtonColors buttonColors{{0, 0, 0, 0.1}, {0, 0, 0, 0.3}, {1, 0, 0, 0.1}};
+constexpr Color barEdge{0.1, 0.1, 0.1, 0.5};
+
+Color shaded(const Color& color, double by) { return {color.r + by, color.g + by, color.b + by, color.a}; }
+
+void leave() {
+    MV_LAST_MENU_SCREEN_OPEN = MenuSection::CLANS;
+    MVMenu::leaveSideScreen();
+}
+
+// ---- Left: its logo, and the way into it
+
+bool mayJoin(const Clan& clan) {
+    return clan.join_mode == CLAN_JOINMODE_FREEFORALL && Clans::hasRoom(clan) && MV_MENU_PLAYER_INFO.clan.id != clan.id;
+}
+
+void addJoinButton(const ElementRef& column, const Clan& clan) {
+    constexpr double height = 70;
+    auto button = MVMenu::spawnButton(
+        column, {gap, -height - gap, column->size.w - 2 * gap, height}, {},
+        [id = clan.id] { openPage(FORUM + "clan.php?clanid=" + num(id) + "&join=1"); }, buttonColors);
+    if (mayJoin(clan)) return MVMenu::showTextExternal(button, tr("CLANSJOINCLAN"), true);
+    button->inactiveColor = buttonColors.normal;
+    button->deactivate(true);
+    const bool isOpen = clan.join_mode == CLAN_JOINMODE_FREEFORALL;
+    button->addAdaptedText(tr(isOpen ? "CLANSTATEFREEFORALL"_key : "CLANSTATEINVITEONLY"_key));
+}
+
+void addReloadVeil(const ElementRef& logo, int clanid) {
+    auto veil = logo->addChild(
+        {.bgColor = {0, 0, 0, 0}, .hoverColor = {0, 0, 0, 0.3}, .pressedColor = {1, 0, 0, 0.1}, .interactive = true});
+    veil->addCustomDisplay([veil = veil.get()] {
+        const double opacity = veil->animateColor->a * 2;
+        if (opacity > 0 && veil->hoverState != BTN_NONE)
+            veil->uiText(tr("CLANSRELOADLOGO"), {.col1 = Tint(1, 1, 1, std::min(opacity, 1.))});
+    });
+    veil->addMouseUpHandler([logo, clanid] { Clans::loadClanLogo(clanid, logo, true); });
+}
+
+void showClanInfoLeft(const ElementRef& column, const Clan& clan) {
+    constexpr double titleHeight = 60, others = 170;
+    const double w = column->size.w;
+    const std::string tag = clan.is_official ? "[" + clan.tag + "]" : "(" + clan.tag + ")";
+    MVMenu::spawnTitle(column, {gap, gap, w - 2 * gap, titleHeight}, tag + " " + clan.name);
+    addJoinButton(column, clan);
+    const double room = column->size.h - others, side = std::min(256., room);
+    if (side <= 0) return;
+    addReloadVeil(
+        Clans::showClanLogo(column, {(w - side) / 2, titleHeight + 2 * gap + (room - side) / 2, side, side}, clan.id),
+        clan.id);
+}
+
+// ---- Middle: how far it has come
+
+void addExperience(const ElementRef& column, const Clan& clan) {
+    const ClanLevel* now = nullptr;
+    const ClanLevel* next = nullptr;
+    if (clan.level < Clans::highestLevel()) {
+        next = &Clans::Levels[clan.level + 1];
+        if (const auto found = Clans::Levels.find(clan.level); found != Clans::Levels.end()) now = &found->second;
+    }
+    const double from = now ? now->min_xp : 0, needed = next ? next->min_xp - from : 0;
+    const double progress = needed > 0 ? math::clamp((clan.xp - from) / needed, 0, 1) : 1;
+
+    const auto own = [&](double by, const Color& otherwise) {
+        return clan.bgColor ? shaded(*clan.bgColor, by) : otherwise;
+    };
+    auto edge = column->addChild(
+        {.pos = {30, 50}, .size = {column->size.w - 60, 60}, .bgColor = barEdge, .shapeType = ROUNDED, .rounded = 10});
+    auto body = edge->addChild({.shift = {2, 2}, .bgColor = own(0.05, {0.5, 0.1, 0.1, 1})}, true);
+    if (progress > 0)
+        body->addChild({.size = {body->size.w * progress, body->size.h},
+                        .bgColor = own(-0.1, {0.78, 0.05, 0.08, 1}),
+                        .innerShadow = {4, 4},
+                        .shadowColor = {{own(0.1, {0.91, 0.34, 0.24, 1}), own(-0.2, {0.33, 0, 0, 1})}}},
+                       true);
+    const std::string target = next ? " / " + num(next->min_xp) : "";
+    MVMenu::spawnLabel(edge, {10, 5, edge->size.w - 20, edge->size.h - 10},
+                       num(clan.xp) + target + " " + tr("CLANSLEGENDXP"),
+                       {.font = FONTS::BIG, .maxscale = MVMenu::headingScale(0.6), .shadow = 2});
+}
+
+void addAchievement(const ElementRef& block, const Clan& clan) {
+    const double w = block->size.w, h = block->size.h;
+    const AdaptedTextOptions small{.font = FONTS::LMEDIUM, .maxscale = 0.7};
+    if (!clan.top_achievement) return block->addAdaptedText(tr("CLANSTOPACHMISSING"), small);
+    const double side = h >= 110 ? 100 : h - gap;
+    block->addChild({.pos = {gap, (h - side) / 2},
+                     .size = {side, side},
+                     .bgImage = "../textures/clans/achievements/" + num(clan.top_achievement) + ".tga"});
+    const auto achievement = Clans::Achievements.find(clan.top_achievement);
+    if (achievement == Clans::Achievements.end()) return;
+    const double x = side + 2 * gap;
+    MVMenu::spawnLabel(block, {x, 0, w - x - gap, h / 2}, achievement->second.name,
+                       {.align = CENTERBOT, .maxscale = 0.9});
+    MVMenu::spawnLabel(block, {x, h / 2, w - x - gap, h / 2}, achievement->second.description,
+                       {.font = FONTS::LMEDIUM, .align = CENTER, .maxscale = 0.7});
+}
+
+void showClanInfoMid(const ElementRef& column, const Clan& clan) {
+    constexpr double top = 120;
+    const double w = column->size.w, half = w / 2 - gap, h = column->size.h / 2 - 140 / 2;
+    const std::string rank = clan.rank < 1 ? tr("CLANSTATEUNRANKED") : tr("CLANSLEGENDRANK") + " " + num(clan.rank);
+    MVMenu::spawnTitle(column, {gap, gap, half - gap, 35}, rank);
+    MVMenu::spawnTitle(column, {w / 2 + gap, gap, half - gap, 35}, tr("CLANSLEGENDLEVEL") + " " + num(clan.level));
+    addExperience(column, clan);
+    const auto button = MVMenu::spawnButton(
+        column, {30, top, w - 60, h}, {}, [id = clan.id] { openPage(FORUM + "clan_war.php?clanid=" + num(id)); },
+        buttonColors);
+    MVMenu::showTextExternal(button, tr("CLANSVIEWWARSFORUM"), true);
+    addAchievement(column->addChild({.pos = {30, -h - gap}, .size = {w - 60, h}}), clan);
+}
+
+// ---- Right: who is in it
+
+constexpr double rowHeight = 40, titleBar = 50;
+
+// Heads are drawn over all that is flat. What is in the bars' corners keeps them in the list.
+void addCorner(const ElementRef& bar, double height, const Color& color) {
+    auto holder = bar->addChild({.size = {rowHeight, height}, .viewport = true});
+    auto scene = UIElement3D::makeViewport(holder, {.globalid = bar->globalid});
+    if (get_option("shaders") == 1)
+        scene->addChild({.pos = {0, 0, 10}, .size = {2, 2, 2}, .shapeType = CUBE, .bgColor = color});
+}
+
+struct RosterRow {
+    std::string text;
+    bool isTitle = false;
+    double tint = 0;
+};
+std::vector<RosterRow> rowsOf(const Clan& clan) {
+    std::vector<RosterRow> rows;
+    const auto add = [&](const std::vector<std::string>& names, const std::string& own, std::string_view one,
+                         std::string_view several, double tint) {
+        if (names.empty()) return;
+        rows.push_back({own.empty() ? tr(names.size() > 1 ? several : one) : own, true});
+        for (const std::string& name : names) rows.push_back({name, false, rows.size() % 2 ? 0 : tint});
+    };
+    add(clan.leaders, clan.leaderscustom, "CLANLEADER"_key, "CLANLEADERS"_key, 0.1);
+    add(clan.members, clan.memberscustom, "CLANMEMBER"_key, "CLANMEMBERS"_key, 0.05);
+    return rows;
+}
+
+std::string countOf(const Clan& clan) {
+    const auto level = Clans::Levels.find(clan.level);
+    const bool isLimited = !Clans::isBeginnerClan(clan.id) && level != Clans::Levels.end();
+    return num(clan.members_total) + (isLimited ? "/" + num(level->second.max_members) : "");
+}
+
+void showClanMemberlist(const ElementRef& column, const Clan& clan) {
+    const Color color = clan.bgColor.value_or(MV_MENU_DEFAULT_DARKER_COLOR);
+    const ScrollableList list = MVMenu::prepareScrollableList(
+        column, {.firstBarSize = titleBar, .secondBarSize = rowHeight, .scrollSize = 15, .accentColor = color});
+    MVMenu::spawnTitle(list.firstBar, {rowHeight, 5, column->size.w - 2 * rowHeight, titleBar - 10},
+                       tr("CLANSLEGENDROSTER") + " (" + countOf(clan) + ")");
+    addCorner(list.firstBar, titleBar, color);
+    addCorner(list.secondBar, rowHeight, color);
+
+    const std::vector<RosterRow> rows = rowsOf(clan);
+    if (rows.empty()) return list.listingView->addChild({.shift = {gap, gap}})->addAdaptedText(tr("CLANSMEMBERSEMPTY"));
+    const Clans::RosterHeads heads(column, clan.members);
+    const auto build = [holder = list.listingHolder, rows, heads](size_t place) {
+        const RosterRow& row = rows[place];
+        auto element = holder->addChild({.pos = {0, double(place) * rowHeight},
+                                         .size = {holder->size.w, rowHeight},
+                                         .bgColor = {0, 0, 0, row.tint}});
+        if (row.isTitle) {
+            MVMenu::spawnLabel(element, {5, 2, element->size.w - 10, rowHeight - 4}, row.text, {.maxscale = 0.9});
+            return element;
+        }
+        heads.showPlayerAvatar(element, rowHeight, row.text);
+        MVMenu::spawnLabel(element, {rowHeight + 5, 0, element->size.w - rowHeight - 10, rowHeight}, row.text,
+                           {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.7});
+        return element;
+    };
+    MVMenu::scrollRows(list, RowsOnDemand{rows.size(), rowHeight, build});
+}
+}
+
+void Clans::showClan(int clanid) {
+    const ElementRef section =
+        MVMenu::beginSideScreen(SideScreen::NONE, {{.text = tr("NAVBUTTONBACK"), .action = leave}});
+    const auto isThere = [clanid] { return isReady() && Data.contains(clanid); };
+    if (!isThere()) return awaitClans(section, tr("NETWORKLOADING"), isThere, [clanid] { showClan(clanid); });
+
+    const Clan clan = Data[clanid];
+    auto page = section->addChild({.uiColor = clan.colorNegative ? UICOLORBLACK : UICOLORWHITE,
+                                   .uiShadowColor = clan.colorNegative ? UICOLORWHITE : UICOLORBLACK});
+    DataChanged.listen(page, [clanid] { showClan(clanid); });
+    const auto add = [&](double x, double width) {
+        return page->addChild(
+            {.pos = {x, 0}, .size = {width, page->size.h}, .bgColor = clan.bgColor.value_or(MV_MENU_DEFAULT_BG_COLOR)});
+    };
+    const double w = page->size.w, rest = w - sideWidth - 30,
+                 rosterWidth = std::min(rest * 2 / 3 < 200 ? 200 : rest / 3, sideWidth);
+    showClanInfoLeft(add(5, sideWidth), clan);
+    showClanMemberlist(add(w - rosterWidth - 5, rosterWidth), clan);
+    showClanInfoMid(add(sideWidth + 15, w - sideWidth - rosterWidth - 30), clan);
+}

@@ -1,0 +1,29 @@
+#include "client/community/internal.h"
+#include "engine/draw.h"
+
+// How the area comes into the menu, and what its screens share.
+
+void Community::load() {
+    Friends::Init();
+    ChatIgnore::load();
+    Clans::load();
+    MVMenu::SideScreens[SideScreen::FRIENDS] = {Friends::showMain};
+    MVMenu::SideScreens[SideScreen::BOUNTIES] = {[] { Bounty::prepare(); }};
+    Broadcasts::load();
+}
+
+ElementRef Community::spawnIconButton(const ElementRef& parent, const Rect& rect, const char* icon,
+                                      Callback<void()> action) {
+    auto button = MVMenu::spawnButton(parent, rect, {}, std::move(action), MV_MENU_BUTTON_TRANS);
+    button->addChild({.shift = {rect.w / 5, rect.h / 5}, .bgImage = icon});
+    return button;
+}
+
+void Community::addOnlineMark(const ElementRef& row, const Color& color) {
+    constexpr double side = 12;
+    auto mark = row->addChild({.pos = {12, (row->size.h - side) / 2}, .size = {side, side}});
+    mark->addCustomDisplay(true, [mark = mark.get(), color] {
+        set_color(color.r, color.g, color.b, color.a);
+        draw_disk(mark->pos.x + side / 2, mark->pos.y + side / 2, 0, side / 2, 30, 1, 0, 360, 0);
+    });
+}

@@ -1,0 +1,214 @@
+#include "client/base/helpers.h"
+#include "client/community/internal.h"
+#include "client/rooms/rooms.h"
+#include "engine/console.h"
+#include "engine/text.h"
+
+// Friends and where they play, beside those who are ignored.
+
+namespace {
+
+constexpr double rowHeight = 40, barHeight = 50;
+
+void getOnline(const ElementRef& view);
+void showFriends(const ElementRef& view, double offset = 0);
+
+// Both the key and the button beside it take the name. Gives the button.
+ElementRef addNameField(const ElementRef& bar, double buttonWidth, std::string_view hint, std::string_view refusal,
+                        Callback<void(const std::string& name)> take) {
+    const double h = bar->size.h - 10, w = bar->size.w - buttonWidth - 25;
+    const Shared<std::string> name;
+    const auto submit = [name, take, refusal = std::string(refusal)] {
+        name->empty() ? MVMenu::showStatusMessage(refusal) : take(std::string(*name));
+    };
+    MVMenu::spawnTextField2(bar, {10, 5, w, h}, name, hint, {.textScale = 0.8, .customRegex = Friends::nameCharacters})
+        ->addEnterAction(submit);
+    return MVMenu::spawnButton(bar, {w + 15, 5, buttonWidth, h}, {}, submit, MV_MENU_BUTTON_TRANS);
+}
+
+void addIconButton(const ElementRef& row, double x, const char* icon, Callback<void()> action) {
+    const double side = rowHeight - 8;
+    Community::spawnIconButton(row, {x, 4, side, side}, icon, std::move(action));
+}
+
+// ---- Friends
+
+// "[abc]ann", who is shown because the clan is a friend.
+bool isOfClan(const std::string& name) {
+    const size_t bracket = name.find_first_of(")]}");
+    return bracket != name.npos && bracket + 1 < name.size();
+}
+
+struct Columns {
+    double name = 34, room, join, joinWidth, remove;
+    explicit Columns(double width)
+        : room(width / 3 + 10),
+          join(width - std::min(150., width / 4) - rowHeight - 5),
+          joinWidth(std::min(150., width / 4)),
+          remove(width - rowHeight) {}
+};
+
+void showFriend(const ElementRef& row, const FriendInfo& known, Callback<void()> remove) {
+    const Columns at(row->size.w);
+    Community::addOnlineMark(row, known.online ? UICOLORGREEN : MV_MENU_DEFAULT_INACTIVE_COLOR);
+    MVMenu::spawnLabel(row, {at.name, 0, at.room - at.name - 10, rowHeight}, known.username,
+                       {.align = LEFTMID, .maxscale = 0.8});
+    const bool isRemovable = !isOfClan(known.username);
+    if (isRemovable) addIconButton(row, at.remove, MV_MENU_BUTTON_CROSSWHITE, std::move(remove));
+    if (!known.online) return;
+    MVMenu::spawnLabel(row, {at.room, 0, at.join - at.room - 10, rowHeight}, known.room,
+                       {.align = LEFTMID, .maxscale = 0.8});
+    MVMenu::spawnButton(
+        row, {at.join, 4, at.joinWidth + (isRemovable ? 0 : rowHeight), rowHeight - 8}, tr("FRIENDSLISTJOINROOM"),
+        [room = known.room] {
+            runCmd("jo " + room);
+            close_menu();
+        },
+        MV_MENU_BUTTON_TRANS);
+}
+
+// A new list of the rooms is there for who has waited a little.
+void addRefreshButton(const ElementRef& bar, const ElementRef& view) {
+    const double w = std::min(get_string_length(tr("WORDREFRESHACTION"), FONTS::MEDIUM) + 70, bar->size.w / 2 - 20);
+    auto button = MVMenu::spawnButton(
+        bar, {-w - 10, 4, w, rowHeight - 4}, {}, [view] { getOnline(view); }, MV_MENU_BUTTON_TRANS);
+    button->inactiveColor = Color{0, 0, 0, 0};
+    Tint color(1, 1, 1, 0.4);
+    button->uiColor = color.share();
+    MVMenu::showTextWithImage(button, tr("WORDREFRESHACTION"), FONTS::MEDIUM, 26,
+                              "../textures/menu/general/buttons/reload.tga", {.useUiColor = true, .maxTextScale = 0.9});
+    button->deactivate(true);
+    bar->addChild({})->addCustomDisplay([button, color, until = UIElement::clock + RoomList::RefreshPeriod]() mutable {
+        if (button->isActive() || UIElement::clock <= until) return;
+        button->activate(true);
+        color->a = 1;
+    });
+}
+
+void addTopBar(const ElementRef& bar, const ElementRef& view, bool hasRows) {
+    const Columns at(bar->size.w - 20);
+    MVMenu::spawnTitle(bar, {10, 4, bar->size.w / 2 - 10, rowHeight - 4}, tr("FRIENDSLISTTITLE"), 0.55, LEFTMID);
+    addRefreshButton(bar, view);
+    if (!hasRows) return;
+    const AdaptedTextOptions small{.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.7};
+    MVMenu::spawnLabel(bar, {at.name, rowHeight, at.room - at.name - 10, rowHeight}, tr("FRIENDSLISTLEGENDPLAYER"),
+                       small);
+    MVMenu::spawnLabel(bar, {at.room, rowHeight, at.join - at.room - 10, rowHeight}, tr("FRIENDSLISTLEGENDROOM"),
+                       small);
+}
+
+void showNobody(const ElementRef& view) {
+    const double w = view->size.w - 40, half = view->size.h / 2;
+    MVMenu::spawnTitle(view, {20, 10, w, half - 10}, tr("FRIENDSLISTEMPTY") + " :(", 0.6, CENTERBOT);
+    MVMenu::spawnLabel(view, {20, half + 10, w, half - 20}, tr("FRIENDSLISTEMPTYINFO"),
+                       {.align = CENTER, .maxscale = 0.9});
+}
+
+void showFriends(const ElementRef& view, double offset) {
+    view->kill(true);
+    auto friends = Friends::FriendsList;
+    friends.insert(friends.end(), Friends::ClanFriends.begin(), Friends::ClanFriends.end());
+    friends = table::qsort(friends, {{&FriendInfo::username}, {&FriendInfo::online, SORT_DESCENDING}});
+
+    const ScrollableList list =
+        MVMenu::prepareScrollableList(view, {.firstBarSize = 2 * rowHeight, .secondBarSize = barHeight});
+    const ElementRef& holder = list.listingHolder;
+    MVMenu::addBottomBloodSmudge(list.secondBar, 1);
+    addTopBar(list.firstBar, view, !friends.empty());
+    addNameField(list.secondBar, std::min(220., view->size.w / 3), tr("FRIENDSLISTSEARCHDEFAULT"),
+                 tr("FRIENDSADDERRORNAMEINVALID"), [](const std::string& name) { Friends::addFriend(name); })
+        ->addChild({.shift = {10, 3}})
+        ->addAdaptedText(tr("QUEUELISTDROPDOWNADDFRIEND"), {.maxscale = 0.9});
+    if (friends.empty()) return showNobody(list.listingView);
+
+    const auto remove = [view, holder](const std::string& name) {
+        Friends::removeFriend(name);
+        showFriends(view, -holder->shift.y - holder->size.h);
+    };
+    const RowsOnDemand rows{
+        friends.size(), rowHeight, [holder, friends, remove](size_t place) {
+            const FriendInfo& known = friends[place];
+            auto row = holder->addChild({.pos = {0, double(place) * rowHeight}, .size = {holder->size.w, rowHeight}});
+            showFriend(row, known, [remove, name = known.username] { remove(name); });
+            return row;
+        }};
+    const ElementRef bar = MVMenu::scrollRows(list, rows);
+    const double beyond = double(friends.size()) * rowHeight - holder->size.h;
+    if (offset <= 0 || beyond <= 0) return;
+    const double part = std::min(offset / beyond, 1.);
+    MVMenu::scrollRows(list, rows, {.posShift = part * (bar->parent->size.h - bar->size.h)});
+}
+
+void getOnline(const ElementRef& view) {
+    view->kill(true);
+    const auto show = [view] {
+        Friends::updateStates();
+        showFriends(view);
+    };
+    if (!RoomList::RefreshIfNeeded()) return show();
+    const Shared<bool> isThere = false;
+    MVMenu::awaitData(
+        view,
+        {.isThere = [isThere] { return *isThere; }, .show = show, .askAgain = [] { RoomList::RefreshIfNeeded(); }});
+    listen(view->addChild({}), "roomlist_update", [isThere] { *isThere = true; });
+}
+
+// ---- Those who are ignored
+
+void showIgnoreList(const ElementRef& view);
+
+void showIgnored(const ElementRef& row, const IgnoreListEntry& entry, const ElementRef& view) {
+    const auto types = Friends::getIgnoreTypes();
+    const double slot = std::min(rowHeight, row->size.w / 2 / double(types.size() + 1)), icon = slot * 0.7;
+    double x = row->size.w - slot;
+    addIconButton(row, x, "../textures/menu/general/buttons/edit.tga",
+                  [name = entry.name, view] { Friends::manageIgnoreList(name, [view] { showIgnoreList(view); }); });
+    for (const Friends::IgnoreListMode& type : types) {
+        if (!(entry.mode & type.mode)) continue;
+        x -= slot;
+        auto sign = row->addChild({.pos = {x + (slot - icon) / 2, (rowHeight - icon) / 2},
+                                   .size = {icon, icon},
+                                   .bgImage = type.icon,
+                                   .interactive = true});
+        MVMenu::displayPopup(sign, tr(type.hint), {.side = POPUP_LEFT});
+    }
+    MVMenu::spawnLabel(row, {12, 0, x - 17, rowHeight}, entry.name, {.align = LEFTMID, .maxscale = 0.8});
+}
+
+void showIgnoreList(const ElementRef& view) {
+    if (view->destroyed) return;
+    view->kill(true);
+    const std::vector<IgnoreListEntry> ignored = Friends::getIgnoreList();
+    const ScrollableList list = MVMenu::showList(
+        view, {.title = tr("IGNORELISTTITLE"),
+               .count = ignored.size(),
+               .rowHeight = rowHeight,
+               .fill = [ignored, view](const ElementRef& row, size_t place) { showIgnored(row, ignored[place], view); },
+               .clickable = false,
+               .firstBarSize = barHeight,
+               .smudge = 2});
+    addNameField(list.secondBar, barHeight - 10, tr("IGNORELISTINPUTHINT"), tr("IGNORELISTADDERRORNAMEINVALID"),
+                 [view](const std::string& name) { Friends::manageIgnoreList(name, [view] { showIgnoreList(view); }); })
+        ->addChild({.shift = {8, 8}, .bgImage = "../textures/menu/general/buttons/addsign.tga"});
+}
+}
+
+std::string Friends::nameCharacters(std::string_view input) {
+    std::string name(input);
+    std::erase_if(name, [](char c) {
+        return !(c >= '0' && c <= '9') && !(c >= 'a' && c <= 'z') && !(c >= 'A' && c <= 'Z') && c != '_' && c != '-';
+    });
+    return name;
+}
+
+void Friends::showMain() {
+    usage_event("friendslist");
+    const ElementRef section = MVMenu::beginSideScreen(
+        SideScreen::FRIENDS, {{.text = tr("NAVBUTTONTOMAIN"), .action = MVMenu::leaveSideScreen}});
+    const double w = section->size.w, h = section->size.h, left = w * 0.7;
+    const auto add = [&](double x, double width) {
+        return section->addChild({.pos = {x + 5, 0}, .size = {width - 10, h}, .bgColor = MV_MENU_DEFAULT_BG_COLOR});
+    };
+    getOnline(add(0, left));
+    showIgnoreList(add(left, w - left));
+}
