@@ -78,6 +78,10 @@ TEST_F(Talk, scriptsAreFoundByTheirPath) {
     EXPECT_EQ(get_option("chat"), 0);
     EXPECT_EQ(lastLine(), "There is no script none");
     EXPECT_EQ(get_files("data/script/tools", ".mvx"), Names{"belts.mvx"});
+
+    folder::write("data/script/my tools/fly high.mvx", "X = 1");
+    run_cmd("ls /my tools/fly high.mvx a b");
+    EXPECT_TRUE(lastLine().starts_with("This game can't run /my tools/fly high.mvx")) << lastLine();
 }
 
 TEST_F(Talk, escapeLeavesTheGameWhereTheMenuStaysAsItWas) {

@@ -163,3 +163,20 @@ TEST_F(Tool, atmosphereFilesAreReadLineByLine) {
     EXPECT_EQ(std::get<double>(one.rotation[2]), 2);
     EXPECT_TRUE(two.shape == CUBE && two.count == 1 && two.max_level == 1 && two.min_level == 0 && !two.animated);
 }
+
+// ---- Scripts
+
+TEST_F(Tool, scriptsAreScannedForWhatReachesFurther) {
+    const auto risks = [](std::string_view text) {
+        const ScriptRisks found = Scripts::scan(text);
+        return std::string(found.fileAccess ? "files " : "") + (found.otherScripts ? "others" : "");
+    };
+    EXPECT_EQ(risks("f = io.popen('x')"), "files ");
+    EXPECT_EQ(risks("radio = 1; audio:open()"), "files ") << "any letter may stand between";
+    EXPECT_EQ(risks("Files.Open('a')"), "files ");
+    EXPECT_EQ(risks("version = opened"), "");
+    EXPECT_EQ(risks("require('system.menu') dofile(\"morvaui/x\")"), "");
+    EXPECT_EQ(risks("require('system.menu') require('mine')"), "others") << "every call of a line counts";
+    EXPECT_EQ(risks("dofile('system/../mine')"), "others");
+    EXPECT_EQ(risks("dofile('systems/x')"), "others");
+}

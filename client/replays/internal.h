@@ -1,4 +1,5 @@
 #pragma once
+#include "client/menu/panels.h"
 #include "client/replays/replays.h"
 #include "engine/replays.h"
 
@@ -47,11 +48,7 @@ public:
     std::optional<Rect> place(double width);
 };
 
-// The section's two columns.
-struct Panels {
-    ElementRef list, info;
-};
-Panels addPanels(const ElementRef& section, double infoWidth);
+using MVMenu::addPanels, MVMenu::Panels;
 
 // All folders that a replay can lie in.
 struct FolderChoice {

@@ -207,3 +207,35 @@ std::string shaderText();                          // a shader file of what is i
 
 void ShowShaderControls();
 }
+
+// ---- scripts.cpp
+
+// The player's own scripts, and those that start with the game.
+struct ScriptDirectory;
+using ScriptDirectoryRef = std::shared_ptr<ScriptDirectory>;
+struct ScriptDirectory {
+    std::string name, path; // the latter from data/script on
+    std::vector<std::string> files;
+    std::vector<ScriptDirectoryRef> contents;
+    std::weak_ptr<ScriptDirectory> parent;
+};
+struct AutostartScript {
+    std::string path, args; // the path as below data/script
+};
+struct ScriptRisks {
+    bool fileAccess = false, otherScripts = false;
+};
+namespace Scripts {
+inline constexpr const char* ver = "5.70";
+inline std::vector<AutostartScript> AutoStart; // as the profile had them when it was last read or written
+
+ScriptDirectoryRef getScriptFiles();
+bool getAutostartScripts(); // reads the profile
+const AutostartScript* findAutostartScript(std::string_view file);
+// False when the profile can't be written: then nothing has changed.
+bool addAutostartScript(std::string_view file, const std::string& launchArgs);
+bool removeAutostartScript(std::string_view file);
+ScriptRisks scan(std::string_view text); // for calls that reach beyond the game
+
+void showMain();
+}

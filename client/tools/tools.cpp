@@ -1,3 +1,4 @@
+#include "client/home/home.h"
 #include "client/tools/internal.h"
 #include "engine/scripts.h"
 
@@ -8,6 +9,7 @@ void Tools::load() {
     addToggle("system/mods", Mods::MainElement, Mods::showMain, Mods::Quit);
     addToggle("system/gamerules", Gamerules::MainElement, Gamerules::showMain, Gamerules::Quit);
     addToggle("system/atmo", Atmospheres::MainElement, Atmospheres::showMain, Atmospheres::Quit);
+    MVMenu::openScripts = Scripts::showMain;
     MoveMemory::Init();
     Atmospheres::LoadDefaultAtmo();
 }

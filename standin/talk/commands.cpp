@@ -132,10 +132,19 @@ std::string say(std::string_view words) {
     console::print(words, MSGTYPE::ECHO);
     return {};
 }
+// A path may hold blanks: the shortest beginning that is a script is the path, and what follows is the script's argument.
 std::string runScript(std::string_view rest) {
-    const std::string_view path = takeWord(rest);
     call_hook("unload");
-    return console::runScript(path, rest) ? "" : text("There is no script ", path);
+    for (size_t end = 0; end < rest.size();) {
+        end = std::min(rest.find(' ', end + 1), rest.size());
+        const std::string_view path = rest.substr(0, end);
+        std::string_view arg = rest.substr(end);
+        arg.remove_prefix(std::min(arg.find_first_not_of(' '), arg.size()));
+        if (console::runScript(path, arg)) return {};
+        if (console::isScriptFile(path))
+            return text("This game can't run ", path) + ": it only has the scripts that were built into it";
+    }
+    return text("There is no script ", takeWord(rest));
 }
 std::string clear(std::string_view) {
     chat::clear();

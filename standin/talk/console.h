@@ -22,6 +22,7 @@ bool knows(std::string_view command);                     // whether it is one o
 void runStartupCommands();                                // the lines of profile.mvs
 
 bool runScript(std::string_view path, std::string_view arg); // false when there is none by that path
+bool isScriptFile(std::string_view path);                 // one that a player has put there
 std::vector<std::string> scriptsIn(std::string_view folder); // as files of the game's folder: "belts.mvx"
 void toggleMainMenu();                                       // escape
 bool mainMenuIsOpen();

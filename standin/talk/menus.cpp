@@ -71,6 +71,11 @@ void add_script(std::string_view path, Callback<void()> script) {
     scripts.insert_or_assign(std::string(scriptName(path)), std::move(script));
 }
 
+bool console::isScriptFile(std::string_view path) {
+    const std::string file = "data/script/" + std::string(scriptName(path));
+    return folder::read(file + ".mvx") || folder::read(file);
+}
+
 std::vector<std::string> console::scriptsIn(std::string_view folder) {
     std::vector<std::string> names;
     for (const auto& [name, script] : scripts) {

@@ -1,0 +1,196 @@
+#include "client/base/files.h"
+#include "client/base/helpers.h"
+#include "client/menu/menu.h"
+#include "client/menu/panels.h"
+#include "client/menu/webpage.h"
+#include "client/tools/internal.h"
+#include "engine/console.h"
+#include "engine/text.h"
+
+// The player's scripts, folder by folder, and what is to be known before one is started.
+
+namespace {
+
+using namespace Scripts;
+
+constexpr double gap = 10;
+
+struct Screen {
+    ElementRef MainView, InfoView;
+    ScriptDirectoryRef top, folder; // of which the first holds all
+    Shared<double> position = 0.;
+};
+using ScreenRef = std::shared_ptr<Screen>;
+void showScriptsList(const ScreenRef& screen);
+void showScriptInfo(const ScreenRef& screen, const std::string& path, const Shared<std::string>& args);
+
+// As wide as its text.
+ElementRef addPill(const ElementRef& parent, double right, double y, std::string_view text, const Color& color) {
+    constexpr double scale = 0.65, height = 26;
+    const double width = std::min(get_string_length(text, FONTS::LMEDIUM) * scale + 26, parent->size.w - 2 * gap);
+    const double x = right ? parent->size.w - width - right : (parent->size.w - width) / 2;
+    const auto pill = parent->addChild({.pos = {x, y},
+                                        .size = {width, height},
+                                        .bgColor = color,
+                                        .shapeType = ROUNDED,
+                                        .rounded = height / 2,
+                                        .interactive = right == 0});
+    pill->addChild({.shift = {10, 2}})->addAdaptedText(text, {.font = FONTS::LMEDIUM, .maxscale = scale});
+    return pill;
+}
+
+// ---- A script
+
+void addWarning(const ElementRef& box) {
+    const double button = 36;
+    box->addChild({.pos = {gap, 5}, .size = {box->size.w - 2 * gap, box->size.h - button - 15}})
+        ->addAdaptedText(tr("USERSCRIPTSTHIRDPARTYWARNING1") + MVMenu::EmptyLine + tr("USERSCRIPTSTHIRDPARTYWARNING2") +
+                             MVMenu::EmptyLine + tr("USERSCRIPTSTHIRDPARTYWARNING3"),
+                         {.font = FONTS::LMEDIUM, .maxscale = 0.75});
+    const auto link = MVMenu::spawnButton(box, {gap, -button - 5, box->size.w - 2 * gap, button}, {},
+                                          [] { openPage(FORUM + "forumdisplay.php?f=65"); });
+    MVMenu::showTextExternal(link, tr("USERSCRIPTSFORUMBOARD"));
+}
+
+void setAutostart(const ScreenRef& s, const std::string& path, const Shared<std::string>& args, bool on) {
+    const bool isDone = on ? addAutostartScript(path, *args) : removeAutostartScript(path);
+    if (isDone) return showScriptsList(s);
+    MVMenu::showStatusMessage(tr("ERRORCREATINGFILE"));
+    showScriptInfo(s, path, args); // with the switch as it was
+}
+
+void addControls(const ScreenRef& s, const std::string& path, const Shared<std::string>& args, double bottom) {
+    constexpr double height = 40;
+    const ElementRef& view = s->InfoView;
+    const double width = view->size.w - 2 * gap;
+    const auto addRow = [&] {
+        bottom -= height + 6;
+        return view->addChild({.pos = {gap, bottom}, .size = {width, height}, .shapeType = ROUNDED, .rounded = 4});
+    };
+    MVMenu::spawnButton(addRow(), {0, 0, width, height}, tr("USERLOADSCRIPT"), [path, args] {
+        runCmd("ls " + path + " " + *args);
+        close_menu();
+    });
+    const auto row = addRow();
+    row->bgColor = MV_MENU_DEFAULT_DARKER_COLOR;
+    MVMenu::spawnLabel(row, {gap, 0, width * 0.6 - 2 * gap, height}, tr("USERAUTOSTARTLABEL"),
+                       {.align = LEFTMID, .maxscale = 0.8});
+    const bool isOn = findAutostartScript(path);
+    const auto choice = [&](std::string_view key, bool on) {
+        return DropdownElement{
+            .text = tr(key), .action = [=] { setAutostart(s, path, args, on); }, .selected = on == isOn};
+    };
+    MVMenu::spawnDropdown(row->addChild({.pos = {width * 0.6, 4},
+                                         .size = {width * 0.4 - 4, height - 8},
+                                         .bgColor = MV_MENU_DEFAULT_BG_COLOR,
+                                         .shapeType = ROUNDED,
+                                         .rounded = 4}),
+                          {choice("SETTINGSDISABLED"_key, false), choice("SETTINGSENABLED"_key, true)},
+                          {.textSettings = {.scale = 0.8}, .listTextSettings = {.scale = 0.8}});
+    MVMenu::spawnTextField2(addRow(), {}, args, tr("USERAUTOSTARARGSHINT"), {.textScale = 0.8});
+}
+
+void addRisks(const ElementRef& view, const std::string& path, double y) {
+    const ScriptRisks risks = scan(Files::Open(path.substr(path.starts_with('/'))).readText());
+    const auto add = [&](bool isRaised, const std::string& text, const std::string& hint) {
+        if (!isRaised) return;
+        MVMenu::displayPopup(addPill(view, 0, y, text, {0.85, 0.1, 0.05, 1}), hint, {.side = POPUP_BELOW});
+        y += 32;
+    };
+    add(risks.fileAccess, tr("USERFILEACCESSWARNING"), tr("USERFILEACCESSWARNINGHINT"));
+    add(risks.otherScripts, tr("USEROTHERSCRIPTSWARNING"), tr("USEROTHERSCRIPTSWARNINGHINT"));
+}
+
+// Without a path only what holds for all of them.
+void showScriptInfo(const ScreenRef& s, const std::string& path = {}, const Shared<std::string>& args = {}) {
+    const ElementRef& view = s->InfoView;
+    view->kill(true);
+    MVMenu::addBottomBloodSmudge(view, 2);
+    const double height = std::min(view->size.h / 3, 300.), bottom = view->size.h - height - gap;
+    addWarning(view->addChild({.pos = {gap, bottom},
+                               .size = {view->size.w - 2 * gap, height},
+                               .bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
+                               .shapeType = ROUNDED,
+                               .rounded = 4}));
+    if (path.empty()) return;
+    MVMenu::spawnTitle(view, {gap, 5, view->size.w - 2 * gap, 45}, path.substr(path.rfind('/') + 1));
+    addRisks(view, path, 55);
+    addControls(s, path, args, bottom);
+}
+
+// ---- The list
+
+struct Row {
+    const char* icon;
+    std::string text;
+    ScriptDirectoryRef folder = nullptr; // that it opens
+    std::string path = {};               // or its script
+};
+
+std::string belowTop(const std::string& path) { return path.substr(std::min<size_t>(path.size(), 12)); } // data/script/
+
+std::vector<Row> rowsOf(const ScriptDirectory& folder) {
+    std::vector<Row> rows;
+    if (const auto parent = folder.parent.lock())
+        rows.push_back({"../textures/menu/general/back.tga", tr("NAVBUTTONBACK"), parent});
+    for (const ScriptDirectoryRef& below : folder.contents)
+        rows.push_back({"../textures/menu/general/folder.tga", below->name, below});
+    for (const std::string& file : folder.files)
+        rows.push_back({nullptr, file, nullptr, belowTop(folder.path) + "/" + file});
+    return rows;
+}
+
+void open(const ScreenRef& s, const ScriptDirectoryRef& folder) {
+    s->folder = folder;
+    *s->position = 0;
+    showScriptsList(s);
+    showScriptInfo(s);
+}
+
+void showRow(const ScreenRef& s, const ElementRef& line, const Row& row) {
+    const double side = line->size.h / 2;
+    double x = 15;
+    if (row.icon) {
+        line->addChild({.pos = {x, side / 2}, .size = {side, side}, .bgImage = row.icon});
+        x += side + 10;
+    }
+    double room = line->size.w - x - 10;
+    if (!row.path.empty() && findAutostartScript(row.path))
+        room -= addPill(line, 10, (line->size.h - 26) / 2, tr("USERAUTOSTARTENABLED"), MV_MENU_DEFAULT_DARKEST_COLOR)
+                    ->size.w +
+                10;
+    MVMenu::spawnLabel(line, {x, 0, room, line->size.h}, row.text,
+                       {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.9});
+    line->addMouseUpHandler([s, row] {
+        if (row.folder) return open(s, row.folder);
+        const AutostartScript* started = findAutostartScript(row.path);
+        showScriptInfo(s, row.path, started ? started->args : std::string());
+    });
+}
+
+void showScriptsList(const ScreenRef& s) {
+    const std::vector<Row> rows = rowsOf(*s->folder);
+    const std::string path = belowTop(s->folder->path);
+    const double height = std::clamp(std::ceil(WIN_H / 20), 40., 55.);
+    s->MainView->kill(true);
+    MVMenu::showList(s->MainView,
+                     {.title = tr("USERSCRIPTSNAME") + (path.empty() ? "" : ": " + path),
+                      .emptyText = tr("NOFILESFOUND") + " :(",
+                      .count = rows.size(),
+                      .rowHeight = height,
+                      .fill = [s, rows](const ElementRef& line, size_t place) { showRow(s, line, rows[place]); },
+                      .firstBarSize = 60,
+                      .secondBarSize = height,
+                      .position = s->position});
+}
+}
+
+void Scripts::showMain() {
+    usage_event("scripts");
+    const ElementRef section =
+        MVMenu::beginSideScreen(SideScreen::NONE, {{.text = tr("NAVBUTTONTOMAIN"), .action = MVMenu::leaveSideScreen}});
+    const auto panels = MVMenu::addPanels(section, std::min(0.4 * section->size.w, 550.));
+    getAutostartScripts();
+    const auto screen = std::make_shared<Screen>(Screen{panels.list, panels.info, getScriptFiles()});
+    open(screen, screen->top);
+}
