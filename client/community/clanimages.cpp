@@ -9,7 +9,7 @@
 
 namespace {
 
-std::set<int> LOGOCACHE; // whose logo was asked for in this run
+std::set<int> LOGOCACHE; // whose logo has come in this run, if there is one
 
 ImagePath logoOf(int clanid) { return {"../textures/clans/" + num(clanid) + ".tga", Clans::DefaultLogo}; }
 
@@ -54,12 +54,13 @@ ElementRef Clans::showClanLogo(const ElementRef& parent, const Rect& rect, int c
 }
 
 void Clans::loadClanLogo(int clanid, const ElementRef& logo, bool reload) {
-    if (!LOGOCACHE.insert(clanid).second && !reload) return;
+    if (LOGOCACHE.contains(clanid) && !reload) return;
     download_clan_logo(clanid);
     Downloader::await(
         "/clans/" + num(clanid) + ".tga",
         [strip = addLoadingStrip(logo), logo, clanid](bool hasCome) {
             strip->isOver = true;
+            LOGOCACHE.insert(clanid);
             if (hasCome) logo->updateImage(logoOf(clanid));
         },
         logo);
@@ -102,8 +103,8 @@ Clans::RosterHeads::RosterHeads(const ElementRef& owner, std::vector<std::string
     State::fetchNext(state, owner);
 }
 
-void Clans::RosterHeads::showPlayerAvatar(const ElementRef& parent, double avatarWidth,
-                                          const std::string& player) const {
+ElementRef Clans::RosterHeads::showPlayerAvatar(const ElementRef& parent, double avatarWidth,
+                                                const std::string& player) const {
     auto holder = parent->addChild({.size = {avatarWidth, avatarWidth}, .viewport = true});
     auto head = UIElement3D::makeViewport(holder, {.globalid = parent->globalid})
                     ->addChild({.pos = {0, 0, 10},
@@ -112,4 +113,5 @@ void Clans::RosterHeads::showPlayerAvatar(const ElementRef& parent, double avata
                                 .bgColor = UICOLORWHITE,
                                 .bgImage = headOf(player)});
     state->shown.push_back({player, head});
+    return holder;
 }

@@ -154,7 +154,8 @@ void showClanListFilters(const ElementRef& column, const Filters& options) {
               {order("SORTORDERASCENDING"_key, SORT_ASCENDING), order("SORTORDERDESCENDING"_key, SORT_DESCENDING)});
     MVMenu::scrollRows(list, rows.all);
     const double w = list.secondBar->size.w;
-    MVMenu::spawnButton(list.secondBar, {w / 4, 5, w / 2, titleHeight - 15}, tr("CLANSSEARCH"), search);
+    MVMenu::spawnButton(list.secondBar, {w / 4, 5, w / 2, titleHeight - 15}, tr("CLANSSEARCH"), search)->hoverSound =
+        SoundId::SND_MENU_CLICK;
 }
 
 // ---- The list

@@ -126,12 +126,21 @@ void showClanInfoMid(const ElementRef& column, const Clan& clan) {
 
 constexpr double rowHeight = 40, titleBar = 50;
 
-// Heads are drawn over all that is flat. What is in the bars' corners keeps them in the list.
+// Heads are drawn over all that is flat. Cubes in the bars' corners keep them in the list; without shaders these would
+// have another colour than the bars, and heads that aren't wholly in the list are left out.
+bool hasCorners() { return get_option("shaders") == 1; }
 void addCorner(const ElementRef& bar, double height, const Color& color) {
+    if (!hasCorners()) return;
     auto holder = bar->addChild({.size = {rowHeight, height}, .viewport = true});
-    auto scene = UIElement3D::makeViewport(holder, {.globalid = bar->globalid});
-    if (get_option("shaders") == 1)
-        scene->addChild({.pos = {0, 0, 10}, .size = {2, 2, 2}, .shapeType = CUBE, .bgColor = color});
+    UIElement3D::makeViewport(holder, {.globalid = bar->globalid})
+        ->addChild({.pos = {0, 0, 10}, .size = {2, 2, 2}, .shapeType = CUBE, .bgColor = color});
+}
+void keepInList(const ElementRef& head, const ElementRef& list) {
+    if (hasCorners()) return;
+    head->parent->addCustomDisplay([head, row = head->parent.get(), list] {
+        const bool isInside = row->pos.y >= list->pos.y && row->pos.y + rowHeight <= list->pos.y + list->size.h;
+        if (head->displayed != isInside) head->setVisible(isInside, true);
+    });
 }
 
 struct RosterRow {
@@ -169,8 +178,10 @@ void showClanMemberlist(const ElementRef& column, const Clan& clan) {
 
     const std::vector<RosterRow> rows = rowsOf(clan);
     if (rows.empty()) return list.listingView->addChild({.shift = {gap, gap}})->addAdaptedText(tr("CLANSMEMBERSEMPTY"));
-    const Clans::RosterHeads heads(column, clan.members);
-    const auto build = [holder = list.listingHolder, rows, heads](size_t place) {
+    std::vector<std::string> names = clan.leaders;
+    names.insert(names.end(), clan.members.begin(), clan.members.end());
+    const Clans::RosterHeads heads(column, std::move(names));
+    const auto build = [holder = list.listingHolder, view = list.listingView, rows, heads](size_t place) {
         const RosterRow& row = rows[place];
         auto element = holder->addChild({.pos = {0, double(place) * rowHeight},
                                          .size = {holder->size.w, rowHeight},
@@ -179,7 +190,7 @@ void showClanMemberlist(const ElementRef& column, const Clan& clan) {
             MVMenu::spawnLabel(element, {5, 2, element->size.w - 10, rowHeight - 4}, row.text, {.maxscale = 0.9});
             return element;
         }
-        heads.showPlayerAvatar(element, rowHeight, row.text);
+        keepInList(heads.showPlayerAvatar(element, rowHeight, row.text), view);
         MVMenu::spawnLabel(element, {rowHeight + 5, 0, element->size.w - rowHeight - 10, rowHeight}, row.text,
                            {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.7});
         return element;

@@ -40,8 +40,10 @@ ClanFile clans("data/clans.txt", "CLAN"), levels("data/clanlevels.txt", "LEVEL")
 std::optional<ClanLevel> levelFromLine(std::string_view text) {
     LineReader line(text);
     ClanLevel level;
-    line.skip() >> level.id >> level.min_xp >> level.max_members >> level.official_only;
-    return line.ok ? std::optional(level) : std::nullopt;
+    line.skip() >> level.id;
+    if (!line.ok) return {};
+    line >> level.min_xp >> level.max_members >> level.official_only;
+    return level;
 }
 std::optional<ClanAchievement> achievementFromLine(std::string_view text) {
     LineReader line(text);
@@ -124,7 +126,7 @@ bool Clans::Download() {
     return true;
 }
 
-bool Clans::isReady() { return !Data.empty() && Levels.contains(1) && Achievements.contains(1); }
+bool Clans::isReady() { return !Data.empty() && !Levels.empty() && !Achievements.empty(); }
 
 int Clans::highestLevel() {
     int level = 0;

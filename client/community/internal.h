@@ -104,7 +104,7 @@ class RosterHeads {
 
 public:
     RosterHeads(const ElementRef& owner, std::vector<std::string> players);
-    void showPlayerAvatar(const ElementRef& parent, double avatarWidth, const std::string& player) const;
+    ElementRef showPlayerAvatar(const ElementRef& parent, double avatarWidth, const std::string& player) const;
 };
 
 // ---- clanpage.cpp

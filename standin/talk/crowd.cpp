@@ -89,6 +89,8 @@ void live() {
     static double next = 0;
     if (clock_real() < next) return;
     next = clock_real() + between(4, 12);
+    static bool knowsBroadcast = false; // which the client then asks for
+    if (!std::exchange(knowsBroadcast, true)) rooms::announce("[global] There is a new broadcast");
     auto watching = others(true), waiting = others(false);
     waiting.erase(waiting.begin(), waiting.begin() + std::min<std::ptrdiff_t>(2, std::ssize(waiting)));
     const double chance = random_number();
