@@ -12,7 +12,6 @@ using namespace MoveMemory;
 
 constexpr double ElementHeight = 35, headerHeight = 40, gripHeight = 30;
 const Tools::WindowPlace DisplayPos;
-ElementRef MovesHolder;         // of the open window
 ElementRef TutorialModeOverlay; // over its grip
 
 void run(const std::map<std::string, Callback<void()>>& events) {

@@ -79,7 +79,7 @@ void recordMove();
 void playMove(const MemoryMove& move, std::optional<int> player = {}, bool withToolbar = true);
 void stopMove(int player);
 
-inline ElementRef MainElement; // the open window
+inline ElementRef MainElement, MovesHolder; // the open window, and where it lists the moves
 void showMain();
 void Quit();
 void reload();

@@ -1,4 +1,5 @@
 #pragma once
+#include "client/tools/tools.h"
 #include "client/tutorials/tutorials.h"
 #include "engine/options.h"
 
@@ -92,6 +93,17 @@ struct KeyWait {
 };
 void waitForKey(const ElementRef& view, const ReqTable& reqTable, const KeyWait& wait);
 inline double fadeStep() { return get_option("framerate") == 30 ? 0.08 : 0.04; } // of each frame
+
+Point keyCapPlace(char key);
+bool isModifierHeld(); // Shift, Ctrl or Alt
+
+// kicking.cpp: for each turn the states of all joints in their order, and the right and the left hand's grip
+MemoryMove makeMove(std::string name, std::string desc, std::string mod, const std::vector<std::string_view>& turns);
+
+// challenge.cpp
+inline int GAME_COUNT = 0; // fights that have ended since the game was started
+// Runs once when the step's game is over. The next one then begins without asking whether to leave the lesson.
+void awaitGameEnd(const ElementRef& view, Callback<void()> ended);
 
 // The step functions of each lesson.
 StepFunctions firstSteps();

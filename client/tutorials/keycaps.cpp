@@ -1,6 +1,8 @@
 #include "client/menu/defines.h"
 #include "client/tutorials/internal.h"
 #include "engine/hooks.h"
+#include "engine/keyboard.h"
+#include "engine/world.h"
 
 // Keys that the player is asked to press.
 
@@ -22,6 +24,10 @@ ElementRef addKeyCap(const ElementRef& parent, const Rect& rect, std::string_vie
 void light(const ElementRef& cap, bool on) {
     *cap->bgColor = on ? MV_MENU_DEFAULT_LIGHTEST_COLOR : MV_MENU_DEFAULT_BG_COLOR;
 }
+
+Point keyCapPlace(char key) { return {250 - (key == ' ' ? 150 : 50), -200}; }
+
+bool isModifierHeld() { return get_shift_key_state() > 0 || get_keyboard_ctrl() > 0 || get_keyboard_alt() > 0; }
 
 void waitForKey(const ElementRef& view, const ReqTable& reqTable, const KeyWait& wait) {
     const RequirementRef requirement = Tutorials::addRequirement(wait.type, reqTable);

@@ -39,6 +39,13 @@ int releaseKey(int key, int scancode, bool& hasSkipped) {
     return 0;
 }
 
+void closeTools() {
+    Atmospheres::Quit();
+    Gamerules::Quit();
+    Mods::Quit();
+    MoveMemory::Quit();
+}
+
 int pressPointer() {
     const WorldState world = get_world_state();
     return world.selected_joint != -1 ? HandleJointSelect(world.selected_player, world.selected_joint)
@@ -71,7 +78,8 @@ void LoadHooks() {
     add_hook("body_select", HookName, HandleBodySelect);
     if (is_mobile()) add_hook("touch_toggle_hud", HookName, [] { return 1; });
     add_hook("dropfile", HookName, [] { return 1; });
-    renewInputHooks();
+    renewTooltip(); // both hear what the runner lets pass
+    MoveMemory::Init();
 }
 }
 
@@ -114,8 +122,11 @@ void quit() {
     if (const ElementRef view = std::exchange(MainView, nullptr)) view->kill();
     if (const Element3DRef view = std::exchange(MainView3D, nullptr)) view->kill();
     StepOverlay = nullptr;
-    loadAtmosphere("");
-    stopTools();
+    Atmospheres::Unload();
+    Atmospheres::LoadDefaultAtmo();
+    MoveMemory::TutorialMode = false;
+    MoveMemory::Quit();
+    for (const int player : {0, 1}) MoveMemory::stopMove(player);
     removeStepHooks();
     for (const char* set : {HookName, StaticHook, "mvTutorialsCustomStatic"}) remove_hooks(set);
     TUTORIALJOINTLOCK = TUTORIALKEYBOARDLOCK = false;
@@ -159,7 +170,9 @@ void quitPopup() {
 
 void load() {
     MVMenu::getTutorialTiles = getMainMenuButtons;
-    FunctionFiles["tutorial/data/funcs1"] = firstSteps;
+    const std::pair<const char*, StepFunctions (*)()> files[] = {
+        {"1", firstSteps}, {"2", punching}, {"3", kicking}, {"4", challenge}, {"5", comeback}};
+    for (const auto& [id, functions] : files) FunctionFiles[std::string("tutorial/data/funcs") + id] = functions;
 }
 }
 

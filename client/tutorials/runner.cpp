@@ -54,7 +54,7 @@ void prepareGame(const TutorialStep& step) {
         keepOption(option.name);
         set_option(option.name, option.value);
     }
-    if (!step.atmo.empty()) loadAtmosphere(step.atmo);
+    if (!step.atmo.empty()) Atmospheres::LoadAtmo(step.atmo);
     if (!step.shader.empty()) runCmd("lws " + step.shader);
     if (step.progressstep) ++ProgressStep;
     if (step.newgame) startNewGame(step.mod);

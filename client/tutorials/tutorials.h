@@ -102,6 +102,15 @@ struct TutorialSectionButton : MenuSectionButton {
     double shift = 0;
 };
 
+// The practice of comebacks, which players can also start by itself.
+struct ComebackSettings {
+    double matchframes = 2000, turnframes = 30, gravity = -30, numplayers = 2;
+    bool operator==(const ComebackSettings&) const = default;
+};
+inline ComebackSettings COMEBACK_SETTINGS;
+inline int COMEBACK_SCORE = 0;                                // how often Uke was moved away
+inline double COMEBACK_LAST_SCORE = 0, COMEBACK_DISPLACE = 2; // how far he is moved
+
 namespace Tutorials {
 inline constexpr const char* ver = "5.70";
 inline constexpr int Globalid = MV_TUTORIAL_MODERN_GLOBALID;
@@ -201,13 +210,10 @@ void setQuitPopupOverride(Callback<void()> popup); // in its place, until the ru
 std::vector<MenuSectionButton> getMainMenuButtons();
 void showAllTutorials(int featured);
 
-// ---- What a run asks of the tools over the game and of the touch HUD, as far as they are there.
-inline Callback<void()> closeTools;                            // when it starts
-inline Callback<void()> stopTools;                             // when it ends: what they still play or show
-inline Callback<void()> renewInputHooks;                       // so that they run after the runner's, which may refuse
-inline Callback<void()> dropTooltip;                           // and the selection
-inline Callback<bool()> isJointWheelOpen;                      // a choice is being made that doesn't count yet
-inline Callback<void(const std::string& file)> loadAtmosphere; // an empty name: the player's own
+// ---- What a run asks of the touch HUD and the joint tooltip, as far as they are there.
+inline Callback<void()> renewTooltip;                            // its hooks run after the runner's, which may refuse
+inline Callback<void()> dropTooltip;                             // and the selection
+inline Callback<bool()> isJointWheelOpen;                        // a choice is being made that doesn't count yet
 inline Callback<void(const TutorialOption& part)> setHudVisible; // "grip" 0 hides the touch button for it
 }
 

@@ -1,0 +1,254 @@
+#include "client/base/helpers.h"
+#include "client/menu/defines.h"
+#include "client/menu/menu.h"
+#include "client/menu/place.h"
+#include "client/menu/texts.h"
+#include "client/tutorials/internal.h"
+#include "engine/clock.h"
+#include "engine/console.h"
+#include "engine/game.h"
+#include "engine/hooks.h"
+#include <cmath>
+
+// The fifth lesson: whenever tori scores, Uke is somewhere else.
+
+using namespace TutorialsInternal;
+
+namespace {
+
+constexpr int tori = 0, uke = 1;
+
+// ---- A game of it
+
+void restart() {
+    const ComebackSettings& s = COMEBACK_SETTINGS;
+    Tutorials::changeGame([&] {
+        runCmd("loadmod system/tutorial/comebackpractice.mvm");
+        runCmd("set numplayers " + num(s.numplayers));
+        runCmd("set matchframes " + num(s.matchframes));
+        runCmd("set turnframes " + num(s.turnframes));
+        runCmd("set gravity 0.00 0.00 " + num(s.gravity));
+        start_new_game();
+    });
+}
+
+void reset() {
+    COMEBACK_LAST_SCORE = COMEBACK_SCORE = 0;
+    COMEBACK_DISPLACE = 2;
+}
+
+void setStartPose() {
+    using namespace JOINTS;
+    for (const int joint : {R_HIP, L_HIP, R_GLUTE, L_GLUTE, R_SHOULDER, L_SHOULDER, ABS})
+        set_joint_state(uke, joint, JOINT_STATE::BACK, true);
+    for (const int joint : {R_PECS, L_PECS, R_ELBOW, L_ELBOW}) set_joint_state(uke, joint, JOINT_STATE::FORWARD, true);
+}
+
+// All of him, to a place at least that far from tori on both axes.
+void moveUkeAway(double distance) {
+    const Vector3Base from = get_body_info(tori, BODYPARTS::STOMACH).pos,
+                      old = get_body_info(uke, BODYPARTS::STOMACH).pos;
+    const auto draw = [distance](double near, double middle) {
+        const double whole = std::floor(2000 * distance + 1), least = 0.8 * distance;
+        for (int tries = 0; tries < 1000; ++tries) {
+            const double at = (std::floor(random_number() * whole) - 1000 * distance) / 1000 + middle;
+            if (std::abs(at - near) >= least) return at;
+        }
+        return near + least; // tori is too far off to be missed
+    };
+    const double x = draw(from.x, 1) - old.x, y = draw(from.y, -0.1) - old.y;
+    for (int body = BODYPARTS::HEAD; body <= BODYPARTS::L_FOOT; ++body) {
+        const Vector3Base pos = get_body_info(uke, body).pos;
+        set_body_pos(uke, body, pos.x + x, pos.y + y, pos.z);
+    }
+    set_joint_state(uke, JOINTS::NECK, JOINT_STATE::HOLD);
+}
+
+void checkComeback() {
+    const double score = std::ceil(get_score(tori));
+    if (std::exchange(COMEBACK_LAST_SCORE, score) == score) return;
+    const WorldState world = get_world_state();
+    if (world.winner != WorldStateWinner::NONE || world.replay_mode || !world.match_frame) return;
+    moveUkeAway(COMEBACK_DISPLACE);
+    ++COMEBACK_SCORE;
+    if (COMEBACK_DISPLACE < 6) COMEBACK_DISPLACE += 0.5;
+}
+
+// ---- The bar at the top, and the settings behind it
+
+struct Choice {
+    double value;
+    std::string label = {};
+};
+struct Setting {
+    std::string name;
+    double ComebackSettings::*field;
+    std::vector<Choice> choices;
+};
+constexpr double endless = 500000, barHeight = 70, panelHeight = 350;
+
+std::vector<Setting> settings() {
+    const std::string* label = Tutorials::getMessage("ENDLESS");
+    return {{"matchframes",
+             &ComebackSettings::matchframes,
+             {{2000}, {4000}, {8000}, {endless, label ? *label : num(endless)}}},
+            {"turnframes", &ComebackSettings::turnframes, {{30}, {50}, {70}}},
+            {"gravity", &ComebackSettings::gravity, {{-9.87}, {-20}, {-30}}}};
+}
+
+struct Panel {
+    ElementRef view, settingsButton, apply;
+    std::vector<ElementRef> choices;
+    ComebackSettings chosen = COMEBACK_SETTINGS;
+    bool isOpen = false;
+};
+using PanelRef = std::shared_ptr<Panel>;
+
+void updateApply(const PanelRef& panel) {
+    const bool canApply = !(panel->chosen == COMEBACK_SETTINGS);
+    panel->apply->kill(true);
+    panel->apply->addAdaptedText(canApply ? tr("SETTINGSAPPLY") : tr("SETTINGSNOCHANGES"));
+    panel->apply->setActive(canApply && panel->isOpen, true);
+}
+
+void addSetting(const PanelRef& panel, const Setting& setting, double y, double height) {
+    const double width = panel->view->size.w - 20, share = width / double(setting.choices.size());
+    MVMenu::spawnTitle(panel->view, {10, y, width, height / 2}, setting.name, 0.5);
+    for (size_t i = 0; i < setting.choices.size(); ++i) {
+        const Choice& choice = setting.choices[i];
+        auto button =
+            MVMenu::spawnButton(panel->view, {10 + share * double(i), y + height / 2, share - 5, height / 2 - 8}, {},
+                                [panel, field = setting.field, value = choice.value] {
+                                    panel->chosen.*field = value;
+                                    updateApply(panel);
+                                });
+        button->addCustomDisplay([=, button = button.get(), panel = panel.get(), field = setting.field] {
+            const std::string label = choice.label.empty() ? num(choice.value) : choice.label;
+            const bool isChosen = panel->chosen.*field == choice.value;
+            if (isChosen)
+                button->uiText(label, {.font = FONTS::MEDIUM, .shadow = 4, .col1 = UICOLORBLACK, .col2 = UICOLORWHITE});
+            else
+                button->uiText(label, {.font = FONTS::MEDIUM});
+        });
+        panel->choices.push_back(button);
+    }
+}
+
+// Slides it out from behind the bar, or back.
+void togglePanel(const PanelRef& panel) {
+    panel->isOpen = !panel->isOpen;
+    panel->settingsButton->deactivate(true);
+    for (const ElementRef& choice : panel->choices) choice->setActive(panel->isOpen, true);
+    updateApply(panel);
+    slideTo(panel->view, {}, panel->isOpen ? 60 : barHeight - panelHeight, [panel = panel.get()](double seconds) {
+        if (seconds >= 1) panel->settingsButton->activate(true);
+    });
+}
+
+void applySettings(const PanelRef& panel, const ElementRef& view, const ReqTable& reqTable) {
+    MVMenu::showConfirmationWindow(tr("CONFIRMAREYOUSURE"),
+                                   [=] {
+                                       if (!MVMenu::isAlive(view)) return;
+                                       COMEBACK_SETTINGS = panel->chosen;
+                                       reqTable->skip = 1;
+                                       Tutorials::reqDelay(view, reqTable, 0);
+                                   },
+                                   {.globalid = Tutorials::Globalid});
+}
+void askToRestart(const ElementRef& view, const ReqTable& reqTable) {
+    MVMenu::showConfirmationWindow("Are you sure you want to reset the game?",
+                                   [=] {
+                                       if (!MVMenu::isAlive(view)) return;
+                                       reqTable->skip = -2; // to the step before this one
+                                       Tutorials::reqDelay(view, reqTable, 0);
+                                   },
+                                   {.globalid = Tutorials::Globalid});
+}
+
+void addPanel(const PanelRef& panel, const ElementRef& view, const ReqTable& reqTable) {
+    panel->view = view->addChild({.size = {WIN_W / 2 - 20, panelHeight},
+                                  .bgColor = MV_MENU_DEFAULT_BG_COLOR,
+                                  .shapeType = ROUNDED,
+                                  .rounded = {0, 10}});
+    placeFrom(*panel->view, WIN_W / 4 + 10, barHeight - panelHeight);
+    double y = 15;
+    for (const Setting& setting : settings()) {
+        addSetting(panel, setting, y, 90);
+        y += 92;
+    }
+    panel->apply = MVMenu::spawnButton(panel->view, {10, -48, panel->view->size.w - 20, 38}, {},
+                                       [=] { applySettings(panel, view, reqTable); });
+    for (const ElementRef& choice : panel->choices) choice->deactivate(true);
+}
+
+void addBar(const PanelRef& panel, const ElementRef& view, const ReqTable& reqTable) {
+    auto bar = view->addChild({.pos = {WIN_W / 4, 0},
+                               .size = {WIN_W / 2, barHeight},
+                               .bgColor = MV_MENU_DEFAULT_BG_COLOR,
+                               .shapeType = ROUNDED,
+                               .rounded = {0, 10}});
+    const double third = bar->size.w / 3, side = std::min(50., third / 2 - 5);
+    auto score = bar->addChild({.pos = {10, 0}, .size = {third - 10, barHeight}});
+    score->addCustomDisplay(true, [score = score.get(), label = Tutorials::getText("SCORE")] {
+        score->uiText(label + ": " + num(COMEBACK_SCORE), {.align = LEFTMID});
+    });
+    auto frames = bar->addChild({.pos = {third, 0}, .size = {third, barHeight}});
+    if (COMEBACK_SETTINGS.matchframes == endless)
+        frames->addAdaptedText(Tutorials::getText("ENDLESSMODE"));
+    else
+        frames->addCustomDisplay(true, [frames = frames.get()] {
+            const WorldState& world = UIElement::WorldState;
+            frames->uiText(num(std::max(0, world.game_frame - world.match_frame)), {.font = FONTS::BIG});
+        });
+    const auto addButton = [&](double x, const char* picture, Callback<void()> action) {
+        auto button = MVMenu::spawnButton(bar, {x, (barHeight - side) / 2, side, side}, {}, std::move(action));
+        button->addChild({.shift = {8, 8}, .bgImage = picture});
+        return button;
+    };
+    panel->settingsButton = addButton(bar->size.w - side - 5, "../textures/menu/general/buttons/settingswhite.tga",
+                                      [panel] { togglePanel(panel); });
+    addButton(bar->size.w - 2 * side - 10, "../textures/menu/general/buttons/restart.tga",
+              [=] { askToRestart(view, reqTable); });
+}
+
+// ---- The steps
+
+void comebackInit() {
+    reset();
+    restart();
+}
+
+void practice(const ElementRef& view, const ReqTable& reqTable) {
+    usage_event("tutorial5fight");
+    setStartPose();
+    reset();
+
+    const auto panel = std::make_shared<Panel>();
+    addPanel(panel, view, reqTable);
+    addBar(panel, view, reqTable);
+    updateApply(panel);
+
+    add_hook("draw2d", Tutorials::StepHook, checkComeback);
+    awaitGameEnd(view, [=] { Tutorials::reqDelay(view, reqTable, 0); });
+    add_hook("key_up", Tutorials::StepHook, [] { return isModifierHeld(); });
+}
+
+// What the teacher thinks of the score.
+void setMessage(const ElementRef& view, const ReqTable& reqTable) {
+    constexpr const char* keys[] = {"SENSEIMSGFAIL", "SENSEIMSGEND1", "SENSEIMSGEND2", "SENSEIMSGEND3",
+                                    "SENSEIMSGEND4"};
+    const int score = COMEBACK_SCORE;
+    const char* key = keys[score < 3 ? score : score < 6 ? 3 : 4];
+    Tutorials::setStepMessage(key);
+    const std::string* text = Tutorials::getMessage(key);
+    const std::string whole = text ? replaced(*text, "%d", num(score)) : "";
+    Tutorials::showMessage(view, reqTable, text ? &whole : nullptr, "SENSEI");
+}
+}
+
+StepFunctions TutorialsInternal::comeback() {
+    return {{"ComebackInit", comebackInit},
+            {"PracticeCombacks", practice},
+            {"SetMessage", setMessage},
+            {"SetMod", restart}};
+}

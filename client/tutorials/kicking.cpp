@@ -1,0 +1,84 @@
+#include "client/menu/place.h"
+#include "client/tools/tools.h"
+#include "client/tutorials/internal.h"
+
+// The third lesson: turns are planned ahead, and good openers are kept.
+
+using namespace TutorialsInternal;
+
+namespace {
+
+constexpr int tori = 0;
+
+const std::vector<MemoryMove>& demonstrationMoves() {
+    static const std::vector<MemoryMove> moves = {
+        makeMove("Noobclap", "Simple hand clap move", "", {"33332332333333333333 11"}),
+        makeMove("Right Uppercut", "Two-turn punch", "", {"34333343233333333233 00", "34233323133323331233 00"}),
+        makeMove("High Kick", "High left leg kick", "", {"33213332323323323322 00", "33213331323323323322 00"})};
+    return moves;
+}
+
+StepFunction requireKeyPress(char key, bool withCap) {
+    return [=](const ElementRef& view, const ReqTable& reqTable) {
+        if (key == 'm') MoveMemory::TutorialMode = true;
+        waitForKey(view, reqTable, {.key = key, .cap = withCap ? std::optional(keyCapPlace(key)) : std::nullopt});
+    };
+}
+
+void checkJointStateChange(const ElementRef& view, const ReqTable& reqTable) {
+    const RequirementRef requirement = Tutorials::addRequirement("jointstatecheck", reqTable);
+    const auto states = [] {
+        std::vector<int> all;
+        for (int joint = JOINTS::NECK; joint <= JOINTS::L_ANKLE; ++joint)
+            all.push_back(get_joint_info(tori, joint).state);
+        return all;
+    };
+    await(view, [=, before = states()] {
+        const bool hasChanged = states() != before;
+        if (hasChanged) Tutorials::meet(reqTable, requirement);
+        return hasChanged;
+    });
+}
+
+// The window can be looked at, and not used.
+void showMovememoryMoves() {
+    MoveMemory::TutorialMode = true;
+    for (const MemoryMove& move : demonstrationMoves())
+        if (!MoveMemory::isMoveStored(move)) move.writeToFile();
+    MoveMemory::Quit();
+    MoveMemory::showMain();
+    const ElementRef window = MoveMemory::MainElement;
+    if (!window) return;
+    MoveMemory::spawnOpeners(MoveMemory::MovesHolder, demonstrationMoves());
+    const ElementRef& task = Tutorials::TaskViewHolder.view;
+    placeFrom(*window, SAFE_X + 10, task->pos.y + task->size.h + 10);
+    window->addChild({.interactive = true});
+}
+}
+
+MemoryMove TutorialsInternal::makeMove(std::string name, std::string desc, std::string mod,
+                                       const std::vector<std::string_view>& turns) {
+    MemoryMove move{.name = std::move(name), .desc = std::move(desc), .mod = std::move(mod)};
+    for (const std::string_view turn : turns) {
+        MemoryMove::Turn& states = move.movements[int(move.movements.size()) + 1];
+        for (int joint = JOINTS::NECK; joint <= JOINTS::L_ANKLE; ++joint) states[joint] = turn[size_t(joint)] - '0';
+        states[MemoryMove::RIGHT_GRIP] = turn[21] - '0';
+        states[MemoryMove::LEFT_GRIP] = turn[22] - '0';
+    }
+    return move;
+}
+
+StepFunctions TutorialsInternal::kicking() {
+    const auto nothing = [] {}; // only touch screens need the room
+    return {{"RequireKeyPressCShow", requireKeyPress('c', true)},
+            {"RequireKeyPressC", requireKeyPress('c', false)},
+            {"RequireKeyPressMShow", requireKeyPress('m', true)},
+            {"RequireKeyPressM", requireKeyPress('m', false)},
+            {"RequireKeyPressSpaceShow", requireKeyPress(' ', true)},
+            {"RequireKeyPressSpace", requireKeyPress(' ', false)},
+            {"ShowMovememoryMoves", showMovememoryMoves},
+            {"HideMovememoryMoves", MoveMemory::Quit},
+            {"CheckJointStateChange", checkJointStateChange},
+            {"MoveMessageViewMobile", nothing},
+            {"MoveMessageViewMobileBack", nothing}};
+}
