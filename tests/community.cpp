@@ -97,6 +97,8 @@ TEST_F(CommunityData, masksWordsAndNothingElse) {
                                  "saltwater, fodder, cocktail, Dickens", "дебаты и страхуй"})
         EXPECT_EQ(filtered(innocent), innocent);
 
+    for (int i = 0; i < 50; ++i) EXPECT_EQ(stripColors(ChatIgnore::FilterInput("zat12").line).size(), 5);
+
     EXPECT_THROW(ChatIgnore::BanWord("", ChatIgnore::ModeAnyPart), std::invalid_argument);
     EXPECT_THROW(ChatIgnore::BanWord("cat", 2), std::invalid_argument);
 }

@@ -14,6 +14,8 @@
 
 // A broadcast is announced in the chat of rooms, or asked for again and again in free play. It slides in over the game.
 
+using Community::isLetterOrDigit;
+
 namespace {
 
 enum Mode { POLLED = 2, WITHOUT_TOURNAMENTS = 4 }; // bits of the option "showbroadcast"
@@ -21,8 +23,6 @@ int mode() { return int(get_option("showbroadcast")); }
 
 constexpr double period = 60; // seconds between two questions
 constexpr const char* trigger = "[global]";
-
-bool isLetterOrDigit(char c) { return (c >= '0' && c <= '9') || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
 
 // Of the last "join NAME", "joi NAME" or "jo NAME".
 std::string roomIn(const std::string& message) {
@@ -186,7 +186,8 @@ void Broadcasts::fetchBroadcast() {
 }
 
 bool Broadcasts::showBroadcast(const Broadcast& broadcast) {
-    if (broadcast.id <= LastBroadcast || double(clock_date() - broadcast.time) > StalePeriod) return false;
+    if (broadcast.msg.empty() || broadcast.id <= LastBroadcast || double(clock_date() - broadcast.time) > StalePeriod)
+        return false;
     if (newBanner && is_mobile())
         fillBanner(newBanner(DisplayDuration), broadcast);
     else if (isDisplayed) {

@@ -214,6 +214,8 @@ ChatIgnore::Filtered ChatIgnore::FilterInput(std::string_view text) {
             for (size_t i = 0; i < shown; ++i)
                 characters[found->begin + i] = {mask[i], numberOf(mask[i]), numberOf(mask[i])};
             characters.erase(characters.begin() + std::ptrdiff_t(end), characters.begin() + std::ptrdiff_t(found->end));
+            if (shown > 1 && characters[end - 1].text == "^") // before digits it would be a colour
+                std::swap(characters[end - 2], characters[end - 1]);
             found = find(pattern, characters, end);
         }
     if (mask.empty()) return {std::string(text)};

@@ -195,9 +195,7 @@ void showIgnoreList(const ElementRef& view) {
 
 std::string Friends::nameCharacters(std::string_view input) {
     std::string name(input);
-    std::erase_if(name, [](char c) {
-        return !(c >= '0' && c <= '9') && !(c >= 'a' && c <= 'z') && !(c >= 'A' && c <= 'Z') && c != '_' && c != '-';
-    });
+    std::erase_if(name, [](char c) { return !Community::isLetterOrDigit(c) && c != '_' && c != '-'; });
     return name;
 }
 
