@@ -1,5 +1,6 @@
 #include "client/community/community.h"
 #include "client/home/home.h"
+#include "client/market/market.h"
 #include "client/menu/downloader.h"
 #include "client/menu/webpage.h"
 #include "client/replays/replays.h"
@@ -96,6 +97,7 @@ void layGround() {
     Replays::load();
     RoomList::load();
     Store::load();
+    Market::load();
     Ranking::load();
     Community::load();
     QueueList::load();

@@ -27,7 +27,7 @@ void Store::spawnInventoryUpdateWaiter(int action, std::string_view message, std
         if (MV_MENU_MAIN_ISOPEN && MV_MENU_SPECIAL_SCREEN_ISOPEN == SideScreen::INVENTORY)
             prepareInventory(true);
         else
-            StoreInternal::refreshInventory();
+            Store::refreshInventory();
         confirmAction();
     });
 }

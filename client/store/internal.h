@@ -48,7 +48,6 @@ std::optional<int> reductionOf(const StoreItem& item); // in the currency where 
 // ---- inventory.cpp
 
 void loadInventory();
-void refreshInventory(); // asks the engine for it as it is now
 
 // ---- actions.cpp: what the inventory's buttons ask
 

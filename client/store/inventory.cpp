@@ -17,7 +17,7 @@ using StoreInternal::InventoryItems;
 
 constexpr const char* ownPath = "data/inventory.txt";
 DataFile ownFile(
-    ownPath, [](std::string_view line) { return line.starts_with("INVITEM"); }, StoreInternal::refreshInventory, true);
+    ownPath, [](std::string_view line) { return line.starts_with("INVITEM"); }, Store::refreshInventory, true);
 constexpr int highestLevel = 100; // that anything can have
 
 // The player's own, by inventid.
@@ -148,7 +148,7 @@ void Store::ParseInventory() {
     InventoryChanged.tell();
 }
 
-void StoreInternal::refreshInventory() {
+void Store::refreshInventory() {
     download_inventory();
     if (!Downloader::isComing(ownPath)) return Store::ParseInventory(); // the game's copy is current
     ++comingFiles;
@@ -157,9 +157,9 @@ void StoreInternal::refreshInventory() {
 
 void Store::awaitInventory(const ElementRef& view, Callback<void()> show) {
     const auto isThere = [] { return Inventory && !comingFiles; };
-    if (!Inventory && !comingFiles) StoreInternal::refreshInventory();
+    if (!Inventory && !comingFiles) Store::refreshInventory();
     StoreInternal::await(view,
-                         {tr("STOREINVENTORYLOADING"), isThere, std::move(show), StoreInternal::refreshInventory});
+                         {tr("STOREINVENTORYLOADING"), isThere, std::move(show), Store::refreshInventory});
 }
 
 void StoreInternal::loadInventory() {

@@ -335,6 +335,6 @@ void Store::showInventory(std::optional<int> mode, std::optional<bool> showSets)
 void Store::prepareInventory(bool reload) {
     const ElementRef view = MVMenu::beginSideScreen(SideScreen::INVENTORY, getInventoryNavigation());
     if (!reload && Inventory) return showInventory();
-    StoreInternal::refreshInventory();
+    Store::refreshInventory();
     awaitInventory(view, [] { showInventory(); });
 }

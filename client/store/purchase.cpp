@@ -10,7 +10,7 @@ namespace {
 
 void refreshPossessions() {
     PlayerInfo::refreshBalances();
-    StoreInternal::refreshInventory();
+    Store::refreshInventory();
 }
 
 struct Question {

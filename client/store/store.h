@@ -173,6 +173,7 @@ void GetPlayerOffers();
 // What the player owns. Nothing before it has come.
 inline std::optional<std::vector<InventoryItemRef>> Inventory;
 inline Change InventoryChanged;
+void refreshInventory(); // asks the engine for it as it is now
 void awaitInventory(const ElementRef& view, Callback<void()> show);  // likewise; asks for it if nobody has
 void ParseInventory();                                               // the player's own
 std::vector<InventoryItemRef> ParseInventory(std::string_view path); // anybody's; changes nothing here

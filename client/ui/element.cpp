@@ -194,9 +194,13 @@ void UIElement::hide(bool lock) {
     displayed = false;
 }
 
+static bool isRaised = false; // hidden for no more than a moment: what is typed goes on
+
 void UIElement::reload() {
+    const bool before = std::exchange(isRaised, true);
     hide();
     show();
+    isRaised = before;
 }
 void UIElement::setVisible(bool state, bool override) { state ? void(show(override)) : hide(override); }
 
@@ -216,7 +220,7 @@ void UIElement::deactivate(bool lock) {
     hoverState = BTN_NONE;
     isactive = pressedRight = false;
     noreloadInteractive |= lock;
-    if (menuKeyboardId && !textfieldkeepfocusonhide) disableMenuKeyboard();
+    if (menuKeyboardId && !textfieldkeepfocusonhide && !isRaised) disableMenuKeyboard();
     if (interactive) UIMouseHandler.remove(*this);
     if (keyboard) UIKeyboardHandler.remove(*this);
 }

@@ -1,11 +1,13 @@
 #include "standin/service/account.h"
 #include "client/base/outside.h"
 #include "client/base/text.h"
+#include "client/market/market.h"
 #include "engine/clock.h"
 #include "engine/hooks.h"
 #include "standin/folder.h"
 #include "standin/service/inventory.h"
 #include "standin/service/items.h"
+#include "standin/service/market.h"
 #include "standin/service/server.h"
 #include <cmath>
 #include <numeric>
@@ -161,6 +163,11 @@ bool account::pay(int Info::*balance, int price) {
     return true;
 }
 
+void account::earn(int qc) {
+    service.qc += qc;
+    save();
+}
+
 // A currency's amount stands in the item's name: "5,000 QC".
 void account::deliver(int item) {
     if (service.nick.empty()) return;
@@ -169,7 +176,9 @@ void account::deliver(int item) {
     std::string amount = sold[NAME].substr(0, sold[NAME].find(' '));
     std::erase(amount, ',');
     const double count = numberOr(amount, 0), bonus = isSubscriber() ? std::ceil(count * subscribersBonus / 100) : 0;
-    if (category == "45")
+    if (item == ITEM_PREMIUM_SHOP)
+        market::openPremiumShop();
+    else if (category == "45")
         service.qc += int(count + bonus);
     else if (category == "84")
         service.st += int(count + bonus);

@@ -23,7 +23,8 @@ std::optional<std::string> get(std::string_view field);
 bool set(std::string_view field, std::string_view value); // false for an unknown field or a value that isn't one
 
 bool pay(int PlayerMasterInfo::*balance, int price); // false when there isn't enough
-void deliver(int item);                              // that was paid for with money
+void earn(int qc);
+void deliver(int item); // that was paid for with money
 
 // The replies that change the account: purchases and the login reward. Nothing for any other call.
 std::optional<std::string> answer(const Call& call);

@@ -172,6 +172,23 @@ int inventory::add(int item) {
     return id;
 }
 
+std::optional<Line> inventory::take(std::string_view id) {
+    std::vector<Line> items = owned();
+    const Line* item = withId(items, id);
+    if (!item || (*item)[TRADEABLE] != "1" || (*item)[ACTIVE] == "1") return {};
+    const Line taken = *item;
+    std::erase(items, taken);
+    save(items);
+    return taken;
+}
+void inventory::give(Line item) {
+    std::vector<Line> items = owned();
+    item[INVENTID] = num(nextId(items));
+    item[SET] = "0";
+    items.push_back(std::move(item));
+    save(items);
+}
+
 std::optional<std::string> inventory::answer(const Call& call) {
     if (account::service.nick.empty()) return {};
     if (call.name == "open_dialog_box" && call.args.size() > 2) {

@@ -1,5 +1,6 @@
 #pragma once
 #include "standin/journal.h"
+#include "standin/service/items.h"
 #include <optional>
 #include <string>
 
@@ -7,6 +8,8 @@
 namespace inventory {
 std::string file();                                        // as the client downloads it
 int add(int item);                                         // gives its inventory id
+std::optional<Line> take(std::string_view id);             // to somebody else, unless it can't be traded
+void give(Line item);                                      // that was taken
 void dress();                                              // the player gets the customs of what he wears
 std::optional<std::string> texture(std::string_view file); // that the player uploaded for an item: "122.tga"
 

@@ -11,10 +11,13 @@ enum Owned {
     INVENTID = 1,
     ITEMID,
     LEVEL,
-    ACTIVATEABLE = 5,
-    PART = 7,
+    FLAME_NAME,
+    ACTIVATEABLE,
+    FLAME_ID,
+    PART,
     ACTIVE = 9,
-    UPLOADABLE = 11,
+    TRADEABLE,
+    UPLOADABLE,
     SET,
     UNPACKABLE = 15,
     GAMES,
@@ -24,7 +27,18 @@ enum Owned {
     EFFECT_FORMS = 24, // a digit for each effect, for the service alone
     OWNED_VALUES = 24
 };
-enum Sold { CATEGORY = 1, SOLD_ID = 3, NAME, DOLLARS = 7, INGAME = 15, COLOR = 16, CONTENTS = 20, SOLD_VALUES = 21 };
+enum Sold {
+    CATEGORY = 1,
+    CATEGORY_NAME,
+    SOLD_ID,
+    NAME,
+    DOLLARS = 7,
+    NEEDED_QI = 12,
+    INGAME = 15,
+    COLOR = 16,
+    CONTENTS = 20,
+    SOLD_VALUES = 21
+};
 
 Line soldAs(std::string_view item);
 Line* withId(std::vector<Line>& items, std::string_view id);
@@ -39,7 +53,7 @@ std::string lineFor(int slot, const Line& item);                        // of th
 
 // The pictures that players upload: an item's lies below its id.
 namespace textures {
-std::string take(const std::string& id, const std::string& file); // the reply
+std::string take(const std::string& id, const std::string& file, int width = 0, int height = 0); // the reply
 std::optional<std::string> of(const std::string& id);
 void remove(const std::string& id);
 }

@@ -5,6 +5,7 @@
 #include "standin/service/account.h"
 #include "standin/service/bounties.h"
 #include "standin/service/inventory.h"
+#include "standin/service/market.h"
 #include <algorithm>
 #include <charconv>
 #include <fstream>
@@ -130,6 +131,8 @@ std::string server::decoded(std::string_view text) {
     return plain;
 }
 
+std::string server::valueIn(std::string_view request, std::string_view name) { return valueOf(partsOf(request), name); }
+
 std::vector<std::string> server::announced(const Call& call, std::string_view reply) {
     if (call.name != "download_server_file") return {};
     const Parts parts = partsOf(call);
@@ -151,6 +154,12 @@ std::optional<std::string> server::file(std::string_view path) {
     constexpr std::string_view textures = "data/textures/store/inventory/";
     if (path.starts_with(textures))
         if (auto uploaded = inventory::texture(path.substr(textures.size()))) return uploaded;
+    constexpr std::string_view shops = "data/textures/store/market/";
+    std::string shop; // whose picture has two names
+    if (path.starts_with(shops)) {
+        if (auto uploaded = market::picture(path.substr(shops.size()))) return uploaded;
+        path = shop = lower(path);
+    }
     if (auto text = contentOf(launch.game / "service/files" / path)) return text;
     return contentOf(fs::path(MORVANTA_PICTURES) / "service/files" / path); // drawn by the build
 }
@@ -159,6 +168,7 @@ network::Answer server::answer(const Call& call) {
     if (const auto text = account::answer(call)) return {*text};
     if (const auto text = inventory::answer(call)) return {*text};
     if (const auto text = bounties::answer(call)) return {*text};
+    if (const auto text = market::answer(call)) return {*text};
     if (const auto text = replyTo(call)) return {*text};
     if (call.name != "download_server_file") return {};
     const bool any =

@@ -43,6 +43,15 @@ std::optional<Image> readBmp(const std::string& file) {
     return image;
 }
 
+Image scaled(const Image& image, int width, int height) {
+    Image result{width, height, std::vector<Image::Pixel>(size_t(width) * size_t(height))};
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x)
+            result.pixels[size_t(y * width + x)] =
+                image.pixels[size_t(y * image.height / height * image.width + x * image.width / width)];
+    return result;
+}
+
 std::string asTga(const Image& image) {
     const auto low = [](int value) { return char(value & 255); };
     std::string file(18, '\0');
@@ -59,7 +68,7 @@ std::string asTga(const Image& image) {
 }
 }
 
-std::string textures::take(const std::string& id, const std::string& file) {
+std::string textures::take(const std::string& id, const std::string& file, int width, int height) {
     std::ifstream in(folder::picked(file).value_or(""), std::ios::binary);
     const std::string content(std::istreambuf_iterator<char>(in), {});
     auto image = readPng(content);
@@ -68,6 +77,7 @@ std::string textures::take(const std::string& id, const std::string& file) {
     if (!image) return "GATEWAY 0; This server takes PNG, BMP and TGA pictures. 1";
     if (image->width > longestSide || image->height > longestSide)
         return "GATEWAY 0; Pictures can't be larger than " + num(longestSide) + " pixels. 1";
+    if (width) image = scaled(*image, width, height);
     return folder::write(fileOf(id), asTga(*image)) ? "GATEWAY 0; Uploaded with success. 0" : "GATEWAY 0; 0 1";
 }
 std::optional<std::string> textures::of(const std::string& id) {

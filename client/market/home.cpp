@@ -1,0 +1,160 @@
+#include "client/base/helpers.h"
+#include "client/base/lines.h"
+#include "client/base/outside.h"
+#include "client/market/internal.h"
+#include "client/menu/downloader.h"
+#include "client/menu/player.h"
+#include "client/menu/request.h"
+#include "engine/clock.h"
+#include "engine/console.h"
+#include "engine/network.h"
+
+// The market's home: the own shop, what is sold and wanted most, and a shop that is featured.
+
+namespace {
+
+constexpr double gap = 10;
+constexpr double freshFor = 300; // seconds
+
+// ---- The own shop
+
+void readOwnShop(const ElementRef& panel, const std::string& me, const std::string& reply) {
+    const MarketShopReply answer = Market::readShopReply(reply);
+    if (answer.shop) {
+        const auto [isNew, hasNewPicture] = Market::keepShop(lower(me), *answer.shop);
+        if (isNew) Market::showMainUserShop(panel, hasNewPicture);
+        return;
+    }
+    panel->kill(true);
+    MVMenu::addBottomBloodSmudge(panel, 1);
+    panel->addChild({.shift = {panel->size.w / 8, panel->size.h / 4}})
+        ->addAdaptedText(answer.refusal.empty() ? tr("MARKETERRORLOADINGSHOP") : answer.refusal, {.maxscale = 0.8});
+}
+void addOwnShop(const ElementRef& panel) {
+    const std::string me = MV_MENU_PLAYER_INFO.username;
+    Request::send({.call = [me] { download_server_info("marketplace" + param("user", me)); },
+                   .name = "marketplace_userfetch",
+                   .owner = panel,
+                   .success = [panel, me](const std::string& reply) { readOwnShop(panel, me, reply); },
+                   .failure = [] {}}); // that of the offers, which follows, is told
+    if (MARKET_SHOP_DATA.contains(lower(me))) return Market::showMainUserShop(panel);
+    MVMenu::addBottomBloodSmudge(panel, 1);
+    MVMenu::displayLoadingMark(panel, tr("MARKETLOADINGDATA"));
+}
+
+// ---- Offers
+
+struct Lists {
+    ElementRef popular, recent;
+    void show(const MarketOfferLists& offers) const {
+        Market::displayOffers(popular, offers.sale, tr("MARKETPOPULARSALEOFFERS"));
+        Market::displayOffersRecent(recent, offers.purchase);
+    }
+    void showLoading() const {
+        for (const auto& [list, title] :
+             {std::pair{popular, "MARKETPOPULARSALEOFFERS"_key}, {recent, "MARKETRECENTPURCHASEREQUESTS"_key}}) {
+            MVMenu::addBottomBloodSmudge(list, 2);
+            MVMenu::spawnTitle(list, {gap, 5, list->size.w - 2 * gap, 45}, tr(title));
+            MVMenu::displayLoadingMark(list, tr("MARKETLOADINGOFFERS"));
+        }
+    }
+};
+// Those that are known are shown at once, and stay until the next visit.
+void addOffers(const Lists& lists) {
+    if (MARKET_OFFERS_HOME && clock_real() - MARKET_OFFERS_HOME->refreshTime > freshFor) MARKET_OFFERS_HOME.reset();
+    const bool areKnown = MARKET_OFFERS_HOME.has_value();
+    areKnown ? lists.show(*MARKET_OFFERS_HOME) : lists.showLoading();
+    const auto read = [lists, areKnown](const std::string& reply) {
+        const MarketOfferLists offers = Market::parseOffersData(reply);
+        MARKET_OFFERS_HOME = {offers, clock_real()};
+        if (!areKnown) Market::awaitNoModal(lists.popular, [lists, offers] { lists.show(offers); });
+    };
+    Request::send({.call = [] { download_server_info("marketplace&offers"); },
+                   .name = "marketplace_offers",
+                   .owner = lists.popular,
+                   .success = read,
+                   .failure = [](const std::string& error) { MVMenu::showStatusMessage(error); }});
+}
+
+// ---- The featured shop
+
+void showFeatured(const ElementRef& tile) {
+    tile->kill(true);
+    const double w = tile->size.w - 2 * gap, h = tile->size.h - 2 * gap;
+    const std::string user = MARKET_FEATURED_SHOP_DATA ? MARKET_FEATURED_SHOP_DATA->user : "";
+    const ElementRef picture = Market::spawnShopImage(tile, {gap, gap, w, h}, user);
+    MVMenu::addOuterRounding(picture, tile->animateColor.share(), {gap});
+    if (!MARKET_FEATURED_SHOP_DATA) return;
+    MVMenu::spawnLabel(picture, {gap, 5, w - 2 * gap, 43}, MARKET_FEATURED_SHOP_DATA->title,
+                       {.font = FONTS::BIG, .align = RIGHTMID, .maxscale = MVMenu::headingScale(0.55), .shadow = 2});
+    MVMenu::spawnLabel(picture, {gap, 48, w - 2 * gap, 24}, tr("WORDBY") + " " + user,
+                       {.font = FONTS::LMEDIUM, .align = RIGHTMID, .maxscale = 0.8, .shadow = 2});
+    tile->activate(true);
+    tile->addMouseUpHandler([user] {
+        usage_event("marketplace_featured_shop");
+        Market::showUserShop(user);
+    });
+    Downloader::await(
+        "store/market/" + user + ".tga",
+        [picture, user](bool hasCome) {
+            if (hasCome) picture->updateImage(Market::shopImage(user));
+        },
+        picture);
+}
+void addFeatured(const ElementRef& tile) {
+    showFeatured(tile);
+    if (!MARKET_FEATURED_SHOP_DATA) {
+        tile->deactivate(true);
+        MVMenu::displayLoadingMarkSmall(tile->addChild({.pos = {2 * gap, 2 * gap}, .size = {24, 24}}), {},
+                                        FONTS::MEDIUM, 12);
+    }
+    const auto read = [tile](const std::string& reply) {
+        const MarketFeaturedShop shop = Market::parseFeaturedShop(reply);
+        if (!shop.user.empty()) MARKET_FEATURED_SHOP_DATA = shop;
+        showFeatured(tile);
+    };
+    Request::send({.call = [] { download_server_file("marketplace&featured", 0); },
+                   .name = "marketplace_featured",
+                   .owner = tile,
+                   .success = read,
+                   .failure = [] {}});
+}
+}
+
+void Market::showMain(const ElementRef& view) {
+    view->kill(true);
+    if (!Store::Inventory) Store::refreshInventory();
+    showSearchBar();
+    const double w = view->size.w, h = view->size.h, left = std::min(w / 4, 375.), x = left + gap + 5,
+                 right = std::min((w - x - gap) / 2, 500.), rightX = w - right - 5,
+                 featured = std::min(h / 3, (right - 2 * gap) / 2 + 2 * gap);
+    const auto addPanel = [&](const Rect& rect) {
+        return view->addChild({.pos = {rect.x, rect.y}, .size = {rect.w, rect.h}, .bgColor = MV_MENU_DEFAULT_BG_COLOR});
+    };
+    addOwnShop(addPanel({5, 0, left, h}));
+    addOffers({addPanel({x, 0, rightX - gap - x, h}), addPanel({rightX, featured + gap, right, h - featured - gap})});
+    addFeatured(MVMenu::spawnTile(view, {rightX, 0, right, featured}));
+    if (!Store::Ready) // items have no names yet
+        Store::CatalogueChanged.listen(view->addChild({}), [view] { awaitNoModal(view, [view] { showMain(view); }); });
+}
+
+void Market::openPage(Callback<void()> backAction) {
+    MVMenu::clearNavSection();
+    MVMenu::showNavigationBar(
+        {{.text = tr("NAVBUTTONBACK"), .action = backAction ? backAction : Callback<void()>(MVMenu::leaveSideScreen)}},
+        {.customNav = true});
+}
+
+MarketShopNews Market::keepShop(const std::string& key, const MarketShopData& shop) {
+    const auto known = MARKET_SHOP_DATA.find(key);
+    if (known != MARKET_SHOP_DATA.end() && known->second == shop) return {};
+    const bool hasNewPicture = known == MARKET_SHOP_DATA.end() || known->second.imageMD5 != shop.imageMD5;
+    MARKET_SHOP_DATA[key] = shop;
+    return {true, hasNewPicture};
+}
+
+void Market::load() {
+    MVMenu::Sections[MenuSection::MARKET] = {[] { showMain(MVMenu::CurrentSection); }};
+    Store::sellOnMarket = showSellInventoryItem;
+    forgetWithPlayer([] { MARKET_OFFERS_HOME.reset(); }); // they tell what he could afford
+}

@@ -1,0 +1,69 @@
+#include "client/base/lines.h"
+#include "client/base/outside.h"
+#include "client/market/internal.h"
+#include "client/menu/downloader.h"
+#include "client/menu/request.h"
+#include "engine/network.h"
+
+// The pictures of premium shops, twice as wide as high.
+
+namespace {
+
+constexpr const char* placeholder = "../textures/store/inventory/noise.tga";
+constexpr double pictureWidth = 1024, pictureHeight = pictureWidth / 2;
+
+std::string fileOf(std::string_view player) { return "store/market/" + std::string(player) + ".tga"; }
+}
+
+ImagePath Market::shopImage(std::string_view player) {
+    if (!isPathName(player)) return placeholder;
+    return {"../textures/" + fileOf(player), placeholder};
+}
+
+// Of a lower place the middle is seen.
+ElementRef Market::spawnShopImage(const ElementRef& parent, const Rect& rect, std::string_view player) {
+    const double seen = std::min(pictureWidth * rect.h / rect.w, pictureHeight);
+    return parent->addChild({.pos = {rect.x, rect.y},
+                             .size = {rect.w, rect.h},
+                             .bgImage = shopImage(player),
+                             .imageAtlas = true,
+                             .atlas = {0, (pictureHeight - seen) / 2, pictureWidth, seen}});
+}
+
+ElementRef Market::showShopPicture(const ElementRef& panel, const Rect& rect, std::string_view owner,
+                                   const MarketShopData& shop) {
+    constexpr double gap = 10;
+    auto picture = spawnShopImage(panel, rect, lower(owner));
+    MVMenu::addOuterRounding(picture, panel->bgColor, {gap});
+    if (shop.description.empty()) return picture;
+    auto box = picture->addChild({.pos = {gap, gap},
+                                  .size = {rect.w - 2 * gap, rect.h - 2 * gap},
+                                  .bgColor = {0, 0, 0, 0.75},
+                                  .shapeType = ROUNDED,
+                                  .rounded = 5,
+                                  .uiColor = UICOLORWHITE});
+    auto text = box->addChild({.shift = {gap, gap}});
+    text->addAdaptedText(shop.description,
+                         {.font = FONTS::LMEDIUM, .align = RIGHTBOT, .maxscale = 0.7, .minscale = 0.6});
+    const UIElementSize written = MVMenu::getTextSize(*text);
+    text->size = {std::min(text->size.w, written.w),
+                  std::min(text->size.h, written.h + 1)}; // the last line needs more room
+    box->size = {text->size.w + 2 * gap, text->size.h + 2 * gap};
+    box->moveTo(-box->size.w - gap, -box->size.h - gap);
+    return picture;
+}
+
+void Market::refreshShopImage(const ElementRef& image, const std::string& player) {
+    const auto await = [image, player](const std::string& reply) {
+        if (refusalIn(reply)) return;
+        const auto show = [image, player](bool hasCome) {
+            if (hasCome) image->updateImage(shopImage(lower(player)));
+        };
+        Downloader::await(fileOf(lower(player)), show, image);
+    };
+    Request::send({.call = [player] { download_server_file("marketplace" + param("user", player) + "&shop_image", 0); },
+                   .name = "marketplace_shopimage",
+                   .owner = image,
+                   .success = await,
+                   .failure = [] {}});
+}

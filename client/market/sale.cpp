@@ -1,0 +1,85 @@
+#include "client/base/characters.h"
+#include "client/base/helpers.h"
+#include "client/market/internal.h"
+#include "client/menu/player.h"
+#include "client/ui/text.h"
+#include "engine/console.h"
+
+// Puts items up for sale, or sells one to who has asked for it, and tells what became of them.
+
+namespace {
+
+std::string namesOf(const MarketItems& items) {
+    constexpr size_t most = 4;
+    if (items.size() > most) return num(items.size()) + " " + tr("WORDITEMS");
+    std::string names;
+    for (size_t i = 0; i < items.size(); ++i)
+        names += (i == 0 ? "" : i + 1 == items.size() ? " & " : ", ") + items[i]->item.itemname;
+    return names;
+}
+
+std::string questionAbout(const MarketItems& items, const MarketOfferRef& target) {
+    const std::string price = numberFormat(items[0]->marketPrice) + " " + tr("WORDMORVACREDITS") + "?";
+    const std::string& before = target ? tr("MARKETDIALOGSELLCONFIRM") : tr("STOREDIALOGMARKETSELL1");
+    const std::string after =
+        target ? tr("MARKETDIALOGSELLTO") + " " + target->username + " " + tr("STOREPURCHASEFOR") + " " + price
+        : items.size() > 1 ? tr("STOREDIALOGMARKETSELL2")
+                           : tr("STOREDIALOGMARKETSELLFOR") + " " + price;
+    // The box doesn't wrap what it shows.
+    return table::implode(textAdapt(before + " " + namesOf(items) + " " + after, FONTS::MEDIUM, 1, WIN_W / 2), "\n");
+}
+
+// The errors have a line each, and the ids of their items stand in the same order.
+std::string failuresOf(const MarketItems& items, const MarketGatewayReply& reply) {
+    const std::vector<std::string> errors = explode(reply.error, "\n"), ids = explode(reply.extra, ",");
+    if (reply.error.empty() || reply.extra.empty() || ids.size() < errors.size()) return "";
+    std::vector<std::string> failures;
+    for (size_t i = 0; i < errors.size(); ++i) {
+        const auto item = std::ranges::find(items, wholeNumber(ids[i]), &MarketInventoryItem::inventid);
+        if (item != items.end())
+            failures.push_back((*item)->item.itemname + " " + lowerCase(tr("WORDERROR")) + ": " + errors[i]);
+    }
+    return table::implode(failures, "\n");
+}
+
+void showResult(std::string_view text) {
+    constexpr double buttons = 60, readable = 0.7;
+    const auto [overlay, box, view] = Market::openModal({WIN_W / 2, WIN_H / 3}, true);
+    box->deactivate(true); // a click on it closes it too
+    auto label = box->addChild({.pos = {20, 10}, .size = {box->size.w - 40, box->size.h - buttons - 20}});
+    const auto fit = [&] { label->addAdaptedText(text, {.maxscale = 0.8}); };
+    for (fit(); label->textScale < readable && box->size.h < WIN_H - 200; fit()) {
+        box->size.h += 100;
+        label->size.h += 100;
+        box->moveTo({}, -50, true);
+    }
+    Market::spawnButtons(box->addChild({.pos = {0, -buttons}, .size = {box->size.w, buttons}}),
+                         {{tr("BUTTONCLOSEWINDOW"), Market::clearModal}});
+}
+
+void tellOutcome(const MarketItems& items, MarketGatewayReply reply) {
+    for (std::string* note : {&reply.warning, &reply.info}) note->resize(std::min(note->find('\n'), note->size()));
+    const std::string notes = reply.notes(MVMenu::EmptyLine);
+    if (items.size() == 1) return MVMenu::showStatusMessage(reply.outcome() + notes);
+    const std::string failures = failuresOf(items, reply);
+    showResult((failures.empty() ? reply.outcome() : reply.success) + notes +
+               (failures.empty() ? "" : MVMenu::EmptyLine + failures));
+}
+}
+
+void Market::doSellItem(const MarketItems& items, const MarketOfferRef& target, Callback<void()> backAction) {
+    std::vector<std::string> entries;
+    for (const MarketItemRef& item : items)
+        entries.push_back(num(item->inventid) + ";" + num(item->marketPrice) + ";" + num(item->userid));
+    confirmWaiterModal({.action = MARKET_SELL,
+                        .message = questionAbout(items, target),
+                        .data = table::implode(entries, ":"),
+                        .done =
+                            [items, isPaid = target != nullptr](const MarketGatewayReply& reply) {
+                                Store::refreshInventory();
+                                if (isPaid) PlayerInfo::refreshBalances();
+                                tellOutcome(items, reply);
+                                usage_event("marketplace_sell");
+                            },
+                        .cancelled = std::move(backAction)});
+}

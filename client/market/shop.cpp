@@ -1,0 +1,186 @@
+#include "client/base/helpers.h"
+#include "client/base/outside.h"
+#include "client/market/internal.h"
+#include "client/menu/player.h"
+#include "client/menu/request.h"
+#include "engine/console.h"
+#include "engine/network.h"
+
+// A player's shop: what it says of itself and all that is offered in it. The own one can be changed.
+
+namespace {
+
+constexpr double gap = 10, margin = 20;
+
+struct ShopPage {
+    std::string owner;
+    ElementRef info, results, sales, requests; // the third and fourth take the place of the second
+    bool isOwn() const { return lower(owner) == lower(MV_MENU_PLAYER_INFO.username); }
+};
+void fetchShopInfo(const ShopPage& page);
+
+// ---- The panel, from its top
+
+// Gives its width.
+double addBadge(const ElementRef& header) {
+    auto badge = header->addChild({.size = {header->size.w / 2, 24},
+                                   .bgColor = MV_MENU_DEFAULT_ORANGE,
+                                   .shapeType = ROUNDED,
+                                   .rounded = 12,
+                                   .uiColor = UICOLORBLACK,
+                                   .interactive = true});
+    auto text = badge->addChild({.shift = {gap, 0}});
+    text->addAdaptedText(tr("MARKETPREMIUMSHOP"), {.font = FONTS::LMEDIUM, .maxscale = 0.6});
+    text->size.w = MVMenu::getTextSize(*text).w;
+    badge->size.w = text->size.w + 2 * gap;
+    badge->moveTo(-badge->size.w - gap, gap);
+    MVMenu::displayPopup(badge, tr("MARKETPREMIUMSHOPHINT"), {.side = POPUP_BELOW});
+    return badge->size.w;
+}
+
+// Title, badge and owner. Gives where they end.
+double addHeader(const ElementRef& header, const ShopPage& page, const MarketShopData& shop) {
+    const double whole = header->size.w - 2 * margin, badge = shop.tier >= TIER_PREMIUM ? addBadge(header) : 0;
+    double y = gap;
+    auto title = MVMenu::spawnTitle(header, {margin, y, whole - badge, 35}, shop.title, 0.55, LEFTBOT);
+    if (badge && title->dispstr.size() > 1) {
+        title->kill();
+        MVMenu::spawnTitle(header, {margin, y += 29, whole, 35}, shop.title, 0.55, LEFTBOT);
+    }
+    MVMenu::spawnLabel(header, {margin, y + 35, whole, 25}, tr("WORDBY") + " " + page.owner,
+                       {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.7});
+    return y + 60;
+}
+
+// Gives where it ends.
+double addPresentation(const ElementRef& panel, const ShopPage& page, const MarketShopData& shop, double y, double room,
+                       bool hasNewPicture) {
+    const double width = panel->size.w - 2 * margin, height = std::min(width / 2, room);
+    if (shop.tier >= TIER_PREMIUM) {
+        const ElementRef picture = Market::showShopPicture(panel, {margin, y + gap, width, height}, page.owner, shop);
+        if (hasNewPicture) Market::refreshShopImage(picture, page.owner);
+        return y + gap + height;
+    }
+    auto text = panel->addChild({.pos = {margin, y + gap}, .size = {2 * height, height}});
+    text->addAdaptedText(shop.description, {.font = FONTS::LMEDIUM, .align = LEFT, .maxscale = 0.8, .minscale = 0.7});
+    text->size.h = std::min(height, MVMenu::getTextSize(*text).h + 5);
+    return y + gap + text->size.h;
+}
+
+void addStats(const ElementRef& block, const MarketShopData::Stats& stats) {
+    const int known =
+        bool(stats.sales) + bool(stats.purchases) + bool(stats.offers) + bool(stats.requests) + bool(stats.total);
+    if (!known) return;
+    const double h = block->size.h, title = h > 90 ? std::min(h / 3.75, 32.) : 0,
+                 row = std::min((h - (title ? 52 : 20)) / std::min(3, known), 20.);
+    if (title) MVMenu::spawnTitle(block, {0, 0, block->size.w, title}, tr("MARKETSHOPSTATS"), 0.5, LEFTMID);
+    double y = title + 5;
+    const auto add = [&](const std::string& text) {
+        MVMenu::spawnLabel(block, {0, y, block->size.w, row}, text,
+                           {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.7});
+        y += row;
+    };
+    if (stats.sales.count)
+        add(num(*stats.sales.count) + " " + tr("MARKETFINISHEDSALESFOR") + " " +
+            Market::priceText(stats.sales.qc.value_or(0)));
+    if (stats.offers.count) add(num(*stats.offers.count) + " " + tr("MARKETITEMSONSALE"));
+    if (stats.requests.count) add(tr("MARKETLOOKINGTOBUY") + " " + num(*stats.requests.count) + " " + tr("WORDITEMS"));
+}
+
+void addOwnButtons(const ElementRef& block, const ShopPage& page) {
+    const auto change = [page] {
+        Market::showModifyUserShop(MARKET_SHOP_DATA[page.owner], [page] { fetchShopInfo(page); });
+    };
+    const double gap = std::min(block->size.h / 15, 10.);
+    Market::stackButtons(block, {0, 0, block->size.w, block->size.h / 3 - gap}, gap,
+                         {{tr("MARKETNEWSALEOFFER"), [] { Market::spawnInventoryItemSelector(); }},
+                          {tr("MARKETNEWPURCHASEOFFER"), Market::spawnItemSelectorModal},
+                          {tr("MARKETMODIFYSHOP"), change}});
+}
+
+// False while nothing is known of it.
+bool showInfo(const ShopPage& page, bool hasNewPicture = false) {
+    const auto found = MARKET_SHOP_DATA.find(page.owner);
+    if (found == MARKET_SHOP_DATA.end()) return false;
+    const MarketShopData shop = found->second;
+    const ElementRef& panel = page.info;
+    panel->kill(true);
+    MVMenu::addBottomBloodSmudge(panel, 1);
+    const double w = panel->size.w, h = panel->size.h, top = addHeader(panel, page, shop);
+    const int parts = page.isOwn() ? 3 : 2;
+    double y = addPresentation(panel, page, shop, top, (h - top) / parts, hasNewPicture);
+    const double part = std::min((h - top) / parts, (h - y) / (parts - 1)), limit = std::min(part - gap, 120.);
+    const bool isOwn = page.isOwn();
+    const double statsHeight = isOwn ? limit - 20 : limit, statsTop = isOwn ? y + gap : h - limit;
+    addStats(panel->addChild({.pos = {margin, statsTop}, .size = {w - 2 * margin, statsHeight}}), shop.stats);
+    if (!isOwn) return true;
+    y = statsTop + statsHeight;
+    const double buttons = std::min({165., h - y, part});
+    addOwnButtons(panel->addChild({.pos = {15, -buttons}, .size = {w - 30, buttons}}), page);
+    return true;
+}
+
+void showFailure(const ElementRef& panel, const std::string& text) {
+    panel->kill(true);
+    MVMenu::addBottomBloodSmudge(panel, 1);
+    panel->addChild({.shift = {margin, margin}})->addAdaptedText(text, {.maxscale = 0.8});
+}
+
+void fetchShopInfo(const ShopPage& page) {
+    const auto read = [page](const std::string& reply) {
+        const MarketShopReply answer = Market::readShopReply(reply);
+        if (!answer.shop) return showFailure(page.info, answer.failure());
+        const auto [isNew, hasNewPicture] = Market::keepShop(page.owner, *answer.shop);
+        if (isNew) showInfo(page, hasNewPicture);
+    };
+    Request::send({.call = [owner = page.owner] { download_market_info(param("user", owner).substr(1)); },
+                   .name = "marketplace_user_shop",
+                   .owner = page.info,
+                   .success = read,
+                   .failure = [] {}}); // that of the offers, which follows, is told
+}
+
+void showOffers(const ShopPage& page, const std::string& reply) {
+    page.results->kill(true);
+    if (reply.empty()) {
+        MVMenu::addBottomBloodSmudge(page.results, 2);
+        return page.results->addChild({.shift = {margin, margin}})->addAdaptedText(tr("NOTHINGTOSHOW"));
+    }
+    page.results->hide(true);
+    page.sales->show(true);
+    page.requests->show(true);
+    const MarketOfferLists offers = Market::parseOffersData(reply);
+    const OfferListOptions options{.itemBackAction = [owner = page.owner] { Market::showUserShop(owner); },
+                                   .linkPage = true};
+    Market::displayOffers(page.sales, offers.sale, tr("MARKETSALEOFFERS"), options);
+    Market::displayOffers(page.requests, offers.purchase, tr("MARKETPURCHASEREQUESTS"), options);
+}
+}
+
+void Market::showUserShop(const std::string& username, Callback<void()> backAction) {
+    usage_event("marketplace_shop");
+    openPage(std::move(backAction));
+    showSearchBar(tr("MARKETSEARCHINSHOP"), MarketFilters{.shopuser = username, .limit = 100});
+
+    const ElementRef& view = MVMenu::CurrentSection;
+    const double w = view->size.w, h = view->size.h, left = std::min(w / 3, 400.), x = left + gap + 5,
+                 width = (w - x - 5 - gap) / 2;
+    const auto addPanel = [&](double x, double width) {
+        return view->addChild({.pos = {x, 0}, .size = {width, h}, .bgColor = MV_MENU_DEFAULT_BG_COLOR});
+    };
+    const ShopPage page{username, addPanel(5, left), addPanel(x, w - x - 5), addPanel(x, width),
+                        addPanel(x + width + gap, width)};
+    page.sales->hide(true);
+    page.requests->hide(true);
+    if (!showInfo(page)) MVMenu::displayLoadingMark(page.info, tr("MARKETLOADINGSHOPBY") + " " + username);
+    fetchShopInfo(page);
+    MVMenu::displayLoadingMark(page.results, tr("MARKETLOADINGOFFERS"));
+    Request::send({.call = [username] { download_market_info("search&limit=100" + param("shopuser", username)); },
+                   .name = "marketplace_offers",
+                   .owner = page.results,
+                   .success =
+                       [page](const std::string& reply) {
+                           awaitNoModal(page.results, [page, reply] { showOffers(page, reply); });
+                       },
+                   .failure = [](const std::string& error) { MVMenu::showStatusMessage(error); }});
+}

@@ -1,0 +1,121 @@
+#include "client/base/helpers.h"
+#include "client/base/lines.h"
+#include "client/market/internal.h"
+#include "client/menu/request.h"
+#include "engine/files.h"
+#include "engine/network.h"
+
+// The player's own shop: its title, its description and, if it is a premium one, its picture.
+
+namespace {
+
+constexpr double gap = 10;
+
+struct ShopTexts {
+    Shared<std::string> title, description;
+    std::string picture = {}; // a new one, by its path
+};
+using ShopTextsRef = std::shared_ptr<ShopTexts>;
+
+// The fields of what is sent stand with this between them.
+constexpr std::string_view separator = "{^:}";
+std::string withoutSeparator(std::string text) {
+    while (text.find(separator) != text.npos) text = replaced(std::move(text), separator, "");
+    return text;
+}
+
+void choosePicture(const ElementRef& button, const ShopTextsRef& texts) {
+    const auto say = [button, texts] {
+        button->kill(true);
+        const std::string& picture = texts->picture;
+        button->addChild({.shift = {10, 3}})
+            ->addAdaptedText(picture.empty() ? tr("MARKETCHOOSENEWSHOPIMAGE")
+                                             : tr("GENERALSELECTEDFILE") + ": " + picture,
+                             {.maxscale = 0.8});
+    };
+    say();
+    listen(button, "filebrowser_select", [say, texts](const std::string& file) {
+        texts->picture = file;
+        say();
+        return 1;
+    });
+    button->addMouseUpHandler([button = button.get()] {
+        if (!open_file_browser({"Image Files", "jpg;jpeg;png;tga;gif;bmp", "All Files", "*"})) return;
+        button->kill(true);
+        MVMenu::displayLoadingMarkSmall(button->shared_from_this(), {});
+    });
+}
+
+// ---- Saving
+
+// "GATEWAY 0; 1 3": the last number.
+std::string errorCode(const std::string& reply) {
+    for (const std::string_view value : table::reverse(valuesOf(reply)))
+        if (value.find_first_not_of("0123456789") == value.npos) return std::string(value);
+    return reply;
+}
+
+void upload(const std::string& picture, const std::string& saved, bool isSaved, const Callback<void()>& update) {
+    const auto tell = [saved, update](const std::string& text, bool isChanged) {
+        if (isChanged) update();
+        MVMenu::showStatusMessage(saved + "\n" + text);
+    };
+    const auto read = [tell](const std::string& reply) {
+        tell(GatewayAnswer(reply).isDone ? tr("MARKETSHOPIMAGEUPDATED")
+                                         : tr("MARKETSHOPIMAGEUPDATEERROR") + " (" + errorCode(reply) + ")",
+             true);
+    };
+    Request::send(
+        {.call = [picture] { upload_texture_image("marketplace_shop_promo", picture); },
+         .name = "marketplace_saveshopimage",
+         .cover = Market::spawnWaiter(),
+         .success = read,
+         .failure = [tell, isSaved](
+                        const std::string& error) { tell(tr("MARKETSHOPIMAGEUPDATEERROR") + ": " + error, isSaved); }});
+}
+
+void save(const ShopTextsRef& texts, const Callback<void()>& update) {
+    Market::confirmWaiterModal(
+        {.action = MARKET_SAVESHOP,
+         .message = tr("MARKETMODIFYSHOPCONFIRM"),
+         .data = withoutSeparator(*texts->title) + std::string(separator) + withoutSeparator(*texts->description),
+         .done = [picture = texts->picture, update](const MarketGatewayReply& reply) {
+             const std::string outcome = reply.outcome() + reply.notes();
+             if (!picture.empty()) return upload(picture, outcome, reply.is_success, update);
+             if (reply.is_success) update();
+             MVMenu::showStatusMessage(outcome);
+         }});
+}
+}
+
+void Market::showModifyUserShop(const MarketShopData& shop, Callback<void()> saved) {
+    const bool isPremium = shop.tier >= TIER_PREMIUM;
+    const ElementRef view = openModal({WIN_W * 3 / 7, isPremium ? 480. : 400.}, true).view;
+    constexpr double heading = 45, label = 24, field = 36, buttons = 60, button = 40;
+    const double w = view->size.w - 2 * gap;
+    double y = gap;
+    const auto place = [&](double height) {
+        const Rect rect{gap, y, w, height};
+        y += height;
+        return rect;
+    };
+    const auto texts = std::make_shared<ShopTexts>(
+        ShopTexts{shop.title, replaced(replaced(shop.description, "\\n", "\n"), "\r\n", "\n")});
+    const auto addField = [&](std::string_view name, double height, const Shared<std::string>& text, bool isLong) {
+        MVMenu::spawnLabel(view, place(label), name, {.font = FONTS::LMEDIUM, .align = LEFTBOT, .maxscale = 0.7});
+        const Rect rect = place(height);
+        MVMenu::spawnTextField2(view, {rect.x, rect.y, rect.w, rect.h}, text, name,
+                                {.textAlign = isLong ? LEFT : LEFTMID,
+                                 .textScale = 0.7,
+                                 .allowMultiline = isLong,
+                                 .maxLength = isLong ? 512 : 32,
+                                 .inputType = KEYBOARD_INPUT::DEFAULT});
+    };
+    MVMenu::spawnTitle(view, place(heading), tr("MARKETMODIFYINGSHOPINFO"));
+    addField(tr("MARKETSHOPTITLE"), field, texts->title, false);
+    const double rest = view->size.h - y - label - buttons - (isPremium ? button + gap : 0);
+    addField(tr("MARKETSHOPDESC"), rest, texts->description, true);
+    if (isPremium) choosePicture(MVMenu::spawnButton(view, {gap, y + gap, w, button}, {}, {}), texts);
+    spawnButtons(view->addChild({.pos = {0, -buttons}, .size = {view->size.w, buttons}}),
+                 {{tr("BUTTONCANCEL"), clearModal}, {tr("BUTTONSUBMIT"), [texts, saved] { save(texts, saved); }}});
+}

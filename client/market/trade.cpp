@@ -1,0 +1,183 @@
+#include "client/base/lines.h"
+#include "client/market/internal.h"
+#include "client/menu/request.h"
+#include "engine/network.h"
+
+// What all windows of the market have in common: that there is one at a time, how an action is confirmed, and what
+// others pay for an item.
+
+// ---- Windows
+
+void Market::clearModal() {
+    if (const ElementRef modal = std::exchange(MARKET_ACTIVE_MODAL, nullptr)) modal->kill();
+}
+bool Market::isModalOpen() { return MVMenu::isAlive(MARKET_ACTIVE_MODAL); }
+
+MenuWindow Market::openModal(const UIElementSize& size, bool closesOnClickBeside) {
+    clearModal();
+    const MenuWindow window =
+        MVMenu::spawnWindow({std::min(size.w, WIN_W - 20), std::min(size.h, WIN_H - 20)}, {}, closesOnClickBeside);
+    MARKET_ACTIVE_MODAL = window.overlay;
+    return window;
+}
+
+void Market::awaitNoModal(const ElementRef& owner, Callback<void()> then) {
+    if (!isModalOpen()) return then();
+    auto wait = owner->addChild({});
+    wait->addCustomDisplay([wait, then] {
+        if (isModalOpen()) return;
+        wait->kill();
+        then();
+    });
+}
+
+ElementRef Market::spawnWaiter() {
+    const MenuWindow window = openModal({WIN_W / 3, WIN_H / 5});
+    MVMenu::displayLoadingMarkSmall(window.view, tr("NETWORKLOADING"));
+    return window.overlay;
+}
+
+void Market::enableWhile(const ElementRef& button, Callback<bool()> isPossible) {
+    button->addCustomDisplay([button = button.get(), isPossible] {
+        if (const bool can = isPossible(); can != button->isActive()) button->setActive(can);
+    });
+}
+void Market::explain(const ElementRef& button, std::string_view text, bool isPossible, int side) {
+    button->inactiveColor = MV_MENU_DEFAULT_INACTIVE_COLOR_DARK;
+    if (!isPossible) button->deactivate(true);
+    if (text.empty()) return;
+    const ElementRef place = isPossible ? button // one that is inactive hears of no pointer
+                                        : button->parent->addChild({.pos = button->getPos(),
+                                                                    .size = button->size,
+                                                                    .interactive = true,
+                                                                    .clickThrough = true,
+                                                                    .hoverThrough = true});
+    MVMenu::displayPopup(place, text, {.side = side});
+}
+std::vector<ElementRef> Market::spawnButtons(const ElementRef& bar, const Buttons& buttons) {
+    constexpr double gap = 10;
+    const double width = (bar->size.w - gap) / double(buttons.size());
+    std::vector<ElementRef> spawned;
+    for (const auto& [text, action] : buttons) {
+        const double x = gap + double(spawned.size()) * width;
+        const Rect rect{x, gap, width - gap, bar->size.h - 2 * gap};
+        spawned.push_back(MVMenu::spawnButton(bar, rect, text, action, MV_MENU_BUTTON_TRANS));
+        spawned.back()->inactiveColor = MV_MENU_DEFAULT_INACTIVE_COLOR_DARK;
+    }
+    return spawned;
+}
+
+void Market::stackButtons(const ElementRef& view, const Rect& first, double gap, const Buttons& buttons) {
+    Rect rect = first;
+    for (const auto& [text, action] : buttons) {
+        MVMenu::spawnButton(view, rect, text, action);
+        rect.y += rect.h + gap;
+    }
+}
+
+ElementRef Market::spawnLink(const ElementRef& parent, const Rect& rect, std::string_view text, Callback<void()> action,
+                             AdaptedTextOptions options) {
+    auto link = parent->addChild({.pos = {rect.x, rect.y},
+                                  .size = {rect.w, rect.h},
+                                  .bgColor = UICOLORWHITE,
+                                  .hoverColor = MV_MENU_DEFAULT_ORANGE,
+                                  .pressedColor = MV_MENU_DEFAULT_YELLOW,
+                                  .interactive = true,
+                                  .clickThrough = true,
+                                  .hoverThrough = true});
+    Tint color = UICOLORWHITE;
+    options.col1 = color.share();
+    link->addCustomDisplay([link = link.get(), color]() mutable { *color = **link->getButtonColor(); }, true);
+    options.override = true;
+    link->addAdaptedText(text, options);
+    const double width = MVMenu::getTextSize(*link).w, free = link->size.w - width;
+    link->size.w = width;
+    if (options.align % 3) link->moveTo(options.align % 3 == 1 ? free / 2 : free, {}, true);
+    link->addMouseUpHandler(std::move(action));
+    return link;
+}
+
+// ---- Actions
+
+namespace {
+
+std::string requestOf(int action) {
+    switch (action) {
+    case MARKET_SELL:
+        return "marketplace_sell";
+    case MARKET_BUY:
+        return "marketplace_purchase";
+    case MARKET_UPDATE:
+        return "marketplace_update";
+    case MARKET_CANCEL:
+        return "marketplace_cancel";
+    default:
+        return "marketplace_saveshop";
+    }
+}
+}
+
+void Market::confirmWaiterModal(MarketQuestion question) {
+    const auto read = [action = question.action, done = question.done](const std::string& text) {
+        const MarketGatewayReply reply = parseGatewayResponse(text);
+        if (reply.is_success && action != MARKET_SAVESHOP) MARKET_OFFERS_HOME.reset(); // there are others now
+        done(reply);
+    };
+    DialogAnswer::request({.action = question.action,
+                           .message = question.message,
+                           .data = question.data,
+                           .name = requestOf(question.action),
+                           .cover = spawnWaiter(),
+                           .success = read,
+                           .failure = [](const std::string& error) { MVMenu::showStatusMessage(error); },
+                           .cancelled = question.cancelled});
+}
+
+// ---- What others pay
+
+MarketPriceHintsRef Market::getPriceSuggestions(int itemid) {
+    const auto hints = std::make_shared<MarketPriceHints>();
+    Request::send({.call = [itemid] { download_market_info("get_prices=" + num(itemid)); },
+                   .name = "marketplace_priceinfo_" + num(itemid),
+                   .success =
+                       [hints, itemid](const std::string& reply) {
+                           const StoreItem item = Store::getItemInfo(itemid);
+                           hints->info = parsePriceInfo(reply);
+                           if (!item.hidden && !item.locked && item.price > 0) hints->info->shopPrice = num(item.price);
+                           hints->arrived.tell();
+                       },
+                   .failure =
+                       [hints](const std::string& error) {
+                           hints->error = tr("REQUESTCONNECTIONERROR") + "\n" + error;
+                           hints->arrived.tell();
+                       }});
+    return hints;
+}
+
+void Market::showModalPriceSuggestions(const ElementRef& holder, const MarketPriceHintsRef& hints,
+                                       const MarketHintOptions& options) {
+    holder->kill(true);
+    const auto say = [&](std::string_view text) {
+        MVMenu::spawnLabel(holder, {10, 0, holder->size.w - 20, holder->size.h}, text,
+                           {.font = FONTS::LMEDIUM, .maxscale = 0.65});
+    };
+    if (!hints->error.empty()) return say(hints->error);
+    if (!hints->info) {
+        MVMenu::displayLoadingMarkSmall(holder, tr("MARKETLOADINGPRICESUGGESTIONS"), FONTS::LMEDIUM, 20, 0.65);
+        return hints->arrived.listen(holder, [=] { showModalPriceSuggestions(holder, hints, options); });
+    }
+    const double width = holder->size.w / 2 - 15, height = (holder->size.h - 10) / 2;
+    int count = 0;
+    for (const auto& [name, price] : {std::pair{"MARKETPRICELOWESTSALE"_key, hints->info->lowestSale},
+                                      {"MARKETPRICEHIGHESTBUY"_key, hints->info->highestBuy},
+                                      {"MARKETPRICELASTSEEN"_key, hints->info->lastSeen},
+                                      {"MARKETPRICESHOPPRICE"_key, hints->info->shopPrice}}) {
+        if (price.empty()) continue;
+        const int row = count % 2, column = count / 2;
+        spawnLink(holder, {column ? width + 20 : 10, 5 + row * height, width, height},
+                  tr(name) + ": " + price + " " + tr("WORDQC"), [choose = options.choose, price] { choose(price); },
+                  {.font = FONTS::LMEDIUM, .align = column ? int(RIGHTMID) : LEFTMID, .maxscale = 0.65});
+        ++count;
+    }
+    if (!count && options.showNothing) say(tr("NOTHINGTOSHOW"));
+}
