@@ -87,10 +87,7 @@ void addClaim(const ElementRef& row, const PlayerBounty& bounty) {
                        {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.75});
 }
 void addJoinButton(const ElementRef& row, const PlayerBounty& bounty) {
-    MVMenu::spawnButton(row, {10, 2, row->size.w - 20, rowHeight - 6}, tr("FRIENDSLISTJOINROOM"), [room = bounty.room] {
-        runCmd("jo " + room);
-        close_menu();
-    });
+    Community::spawnJoinButton(row, {10, 2, row->size.w - 20, rowHeight - 6}, bounty.room);
 }
 
 void showBountyList(const ElementRef& view) {
@@ -211,18 +208,15 @@ void displayBountyAdd(const ElementRef& view) {
 
 void showBounties(const ElementRef& section) {
     section->kill(true);
-    const double w = section->size.w, h = section->size.h, left = w * 0.6;
-    const auto add = [&](double x, double width) {
-        return section->addChild({.pos = {x + 5, 0}, .size = {width - 10, h}, .bgColor = MV_MENU_DEFAULT_BG_COLOR});
-    };
-    const ElementRef area = add(0, left), list = add(left, w - left);
+    const auto [area, list] = Community::addColumns(section, 0.6);
+    const double h = area->size.h;
     MVMenu::addBottomBloodSmudge(area, 1);
     const double formHeight = std::min(0.4 * h, 200.);
     const ElementRef stats = area->addChild({.size = {area->size.w, h - formHeight}});
     displayBountyAdd(area->addChild({.pos = {0, -formHeight}, .size = {area->size.w, formHeight}}));
     requestStats(area, stats);
     showBountyList(list);
-    listen(list, "roomlist_update", [list] {
+    listen(list, "roomlist_update", [list = list] {
         Bounty::findRooms();
         showBountyList(list);
     });

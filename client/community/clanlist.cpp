@@ -228,12 +228,8 @@ void Clans::showMain(const std::string& clantag) {
     section->kill(true);
     if (!isReady()) return awaitClans(section, tr("CLANSUPDATINGWAIT"), isReady, [clantag] { showMain(clantag); });
     if (const Clan* clan = clantag.empty() ? nullptr : findClan(clantag)) return showClan(clan->id);
-    const double w = section->size.w, h = section->size.h, left = w * 0.3;
-    const auto add = [&](double x, double width) {
-        return section->addChild({.pos = {x + 5, 0}, .size = {width - 10, h}, .bgColor = MV_MENU_DEFAULT_BG_COLOR});
-    };
-    const ElementRef mine = add(0, left);
+    const auto [mine, list] = Community::addColumns(section, 0.3);
     showUserClan(mine);
-    for (Change* change : {&ProfileChanged, &DataChanged}) change->listen(mine, [mine] { showUserClan(mine); });
-    showClanList(add(left, w - left));
+    for (Change* change : {&ProfileChanged, &DataChanged}) change->listen(mine, [mine = mine] { showUserClan(mine); });
+    showClanList(list);
 }

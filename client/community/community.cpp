@@ -1,4 +1,5 @@
 #include "client/community/internal.h"
+#include "engine/console.h"
 #include "engine/draw.h"
 
 // How the area comes into the menu, and what its screens share.
@@ -19,6 +20,22 @@ ElementRef Community::spawnIconButton(const ElementRef& parent, const Rect& rect
     return button;
 }
 
+void Community::spawnJoinButton(const ElementRef& parent, const Rect& rect, const std::string& room) {
+    const auto join = [room] {
+        runCmd("jo " + room);
+        close_menu();
+    };
+    MVMenu::spawnButton(parent, rect, tr("FRIENDSLISTJOINROOM"), join, MV_MENU_BUTTON_TRANS);
+}
+std::pair<ElementRef, ElementRef> Community::addColumns(const ElementRef& section, double left) {
+    const auto add = [&](double from, double to) {
+        const double w = section->size.w;
+        return section->addChild({.pos = {from * w + 5, 0},
+                                  .size = {(to - from) * w - 10, section->size.h},
+                                  .bgColor = MV_MENU_DEFAULT_BG_COLOR});
+    };
+    return {add(0, left), add(left, 1)};
+}
 void Community::addOnlineMark(const ElementRef& row, const Color& color) {
     constexpr double side = 12;
     auto mark = row->addChild({.pos = {12, (row->size.h - side) / 2}, .size = {side, side}});

@@ -58,13 +58,8 @@ void showFriend(const ElementRef& row, const FriendInfo& known, Callback<void()>
     if (!known.online) return;
     MVMenu::spawnLabel(row, {at.room, 0, at.join - at.room - 10, rowHeight}, known.room,
                        {.align = LEFTMID, .maxscale = 0.8});
-    MVMenu::spawnButton(
-        row, {at.join, 4, at.joinWidth + (isRemovable ? 0 : rowHeight), rowHeight - 8}, tr("FRIENDSLISTJOINROOM"),
-        [room = known.room] {
-            runCmd("jo " + room);
-            close_menu();
-        },
-        MV_MENU_BUTTON_TRANS);
+    Community::spawnJoinButton(row, {at.join, 4, at.joinWidth + (isRemovable ? 0 : rowHeight), rowHeight - 8},
+                               known.room);
 }
 
 // A new list of the rooms is there for who has waited a little.
@@ -203,10 +198,7 @@ void Friends::showMain() {
     usage_event("friendslist");
     const ElementRef section = MVMenu::beginSideScreen(
         SideScreen::FRIENDS, {{.text = tr("NAVBUTTONTOMAIN"), .action = MVMenu::leaveSideScreen}});
-    const double w = section->size.w, h = section->size.h, left = w * 0.7;
-    const auto add = [&](double x, double width) {
-        return section->addChild({.pos = {x + 5, 0}, .size = {width - 10, h}, .bgColor = MV_MENU_DEFAULT_BG_COLOR});
-    };
-    getOnline(add(0, left));
-    showIgnoreList(add(left, w - left));
+    const auto [friends, ignored] = Community::addColumns(section, 0.7);
+    getOnline(friends);
+    showIgnoreList(ignored);
 }

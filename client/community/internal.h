@@ -13,6 +13,9 @@ constexpr bool isLetterOrDigit(char c) {
     return (c >= '0' && c <= '9') || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z');
 }
 ElementRef spawnIconButton(const ElementRef& parent, const Rect& rect, const char* icon, Callback<void()> action);
+void spawnJoinButton(const ElementRef& parent, const Rect& rect, const std::string& room);
+// The two parts of a screen; the left one takes that much of its width.
+std::pair<ElementRef, ElementRef> addColumns(const ElementRef& section, double left);
 void addOnlineMark(const ElementRef& row, const Color& color); // at its left end
 }
 
