@@ -112,3 +112,18 @@ StepFunctions kicking();
 StepFunctions challenge();
 StepFunctions comeback();
 }
+
+namespace EventsInternal {
+// events.cpp
+void showNavigation(bool showBack, std::optional<int> event = {}); // over the emptied section
+std::string timeOf(int secondsLeft);                               // "Ends in 2 days", "Ended 3 hours ago"
+
+// prizes.cpp
+struct Prize {
+    std::string itemname;
+    ImagePath icon;
+};
+Prize prizeOfQc(int amount);
+Prize prizeOfSt(int amount);
+Prize prizeOfItem(int itemid);
+}

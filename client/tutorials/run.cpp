@@ -169,6 +169,7 @@ void quitPopup() {
 }
 
 void load() {
+    Events::load();
     MVMenu::getTutorialTiles = getMainMenuButtons;
     const std::pair<const char*, StepFunctions (*)()> files[] = {
         {"1", firstSteps}, {"2", punching}, {"3", kicking}, {"4", challenge}, {"5", comeback}};

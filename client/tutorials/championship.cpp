@@ -1,0 +1,318 @@
+#include "client/base/characters.h"
+#include "client/base/helpers.h"
+#include "client/base/lines.h"
+#include "client/base/outside.h"
+#include "client/menu/lists.h"
+#include "client/menu/menu.h"
+#include "client/menu/place.h"
+#include "client/menu/player.h"
+#include "client/menu/request.h"
+#include "client/menu/texts.h"
+#include "client/rooms/rooms.h"
+#include "client/tutorials/internal.h"
+#include "client/ui/tween.h"
+#include "engine/console.h"
+#include "engine/draw.h"
+#include "engine/network.h"
+#include "engine/platform.h"
+#include <cmath>
+
+// A competition in the rooms of one mod: what the player has won there, what all play for together, and the best.
+
+using namespace EventsInternal;
+
+namespace {
+
+struct ModChampionshipPlayerReward {
+    int qc = 0, st = 0, itemid = 0, requirement = 0; // the last one: wins
+    bool claimed = false;
+};
+struct ModChampionshipInfo {
+    int games = 0; // that the player has won
+    std::vector<ModChampionshipPlayerReward> rewards;
+    int objective = 0, progress = 0, reward = 0, timeleft = 0; // of all together; below 0 since it ended
+};
+
+ModChampionshipInfo readChampionship(std::string_view reply) {
+    ModChampionshipInfo info;
+    std::map<char, ModChampionshipPlayerReward> rewards; // by their slot
+    const std::pair<std::string_view, int ModChampionshipInfo::*> numbers[] = {
+        {"MODCHAMPIONSHIP", &ModChampionshipInfo::games},
+        {"CHAMPOBJECTIVE", &ModChampionshipInfo::objective},
+        {"CHAMPGAMES", &ModChampionshipInfo::progress},
+        {"CHAMPREWARD", &ModChampionshipInfo::reward},
+        {"CHAMPTIMELEFT", &ModChampionshipInfo::timeleft}};
+    for (const std::string_view text : linesOf(reply)) {
+        const WordLine line(text);
+        for (const auto& [word, field] : numbers)
+            if (line.is(word, 0)) info.*field = parseWhole(line.value).value_or(0);
+        if (!line.is("CHAMPREWARDS") || line.number < 0 || line.number > 9) continue;
+        ModChampionshipPlayerReward reward;
+        LineReader values(line.value);
+        values >> reward.qc >> reward.st >> reward.itemid >> reward.requirement >> reward.claimed;
+        if (values.ok) rewards[char(line.number)] = reward;
+    }
+    for (const auto& [slot, reward] : rewards) info.rewards.push_back(reward);
+    info.rewards = table::qsort(info.rewards, {{&ModChampionshipPlayerReward::requirement}});
+    return info;
+}
+
+void modChampionshipConnect() {
+    const auto rooms = TutorialsInternal::countRooms(
+        [](std::string_view room) { return TutorialsInternal::isNumberedRoom(room, "modmania"); });
+    const auto suited = std::ranges::find_if(rooms, [](const auto& r) { return r.players >= 2 && r.players <= 4; });
+    const std::string room = suited != rooms.end() ? suited->name : rooms.empty() ? "modmania1" : rooms[0].name;
+    close_menu();
+    runCmd("jo " + room);
+}
+
+ElementRef addColumn(const ElementRef& view, double from, double share) {
+    const double w = view->size.w;
+    return view->addChild(
+        {.pos = {w * from + 5, 0}, .size = {w * share - 10, view->size.h}, .bgColor = MV_MENU_DEFAULT_BG_COLOR});
+}
+void addTitle(const ElementRef& column, std::string_view text, std::string_view below) {
+    MVMenu::spawnTitle(column, {10, 5, column->size.w - 20, 45}, text);
+    MVMenu::spawnLabel(column, {10, 50, column->size.w - 20, 25}, below, {.maxscale = 0.9});
+}
+
+// ---- What the player has won
+
+void addPrize(const ElementRef& row, double x, double side, const Prize& prize, bool isClaimed) {
+    auto tile = row->addChild({.pos = {x, (row->size.h - side) / 2},
+                               .size = {side, side},
+                               .bgColor = {0, 0, 0, 0.2},
+                               .shapeType = ROUNDED,
+                               .rounded = 4});
+    const double icon = side * 0.6;
+    tile->addChild({.pos = {(side - icon) / 2, 2},
+                    .size = {icon, icon},
+                    .bgImage = prize.icon,
+                    .imageColor = {1, 1, 1, isClaimed ? 0.5 : 1}});
+    MVMenu::spawnLabel(tile, {2, icon, side - 4, side - icon}, prize.itemname,
+                       {.font = FONTS::LMEDIUM, .maxscale = 0.7});
+}
+
+struct RewardRow {
+    ElementRef row, label;
+};
+using RewardRows = std::shared_ptr<std::vector<RewardRow>>; // that can be claimed
+
+void showClaimed(const RewardRows& rows) {
+    for (const RewardRow& row : *rows) {
+        row.row->inactiveColor = MV_MENU_DEFAULT_DARKER_COLOR;
+        row.label->addAdaptedText(tr("REWARDSCLAIMSUCCESS"), {.align = LEFTMID});
+    }
+}
+
+// A bar covers the row until the server has answered, and draws back to the other side.
+void claim(const RewardRows& rows, const ElementRef& row) {
+    constexpr double least = 20, duration = 1.6;
+    for (const RewardRow& other : *rows) other.row->deactivate(true);
+    auto bar = row->addChild({.size = {least, row->size.h},
+                              .bgColor = MV_MENU_DEFAULT_DARKER_ORANGE,
+                              .shapeType = ROUNDED,
+                              .rounded = least / 2,
+                              .interactive = true});
+    const auto mark = MVMenu::displayLoadingMark(row, {}, (row->size.h - 10) / 3);
+    const auto isDone = std::make_shared<std::optional<bool>>();
+    const auto fail = [isDone](const std::string& text) {
+        MVMenu::showStatusMessage(text);
+        *isDone = false;
+    };
+    Request::send({.call = [] { claim_quest({-1}); },
+                   .name = "modchampionship_claimreward",
+                   .success =
+                       [=](const std::string& reply) {
+                           if (!reply.starts_with("GATEWAY 0; 0")) return fail(tr("REWARDSCLAIMERROROTHER"));
+                           *isDone = true;
+                       },
+                   .failure = [=](const std::string& error) { fail(tr("ERRORTRYAGAIN") + "\n" + error); }});
+    TutorialsInternal::await(row, [=, row = row.get(), start = UIElement::clock, isBack = false]() mutable {
+        const double ratio = (UIElement::clock - start) / duration, whole = row->size.w;
+        if (!isBack) {
+            bar->size.w = std::max(bar->size.w, std::ceil(UITween::SineTween(bar->size.w, whole, ratio)));
+            if ((ratio < 1 && bar->size.w < whole) || !*isDone) return false;
+            mark.kill();
+            if (**isDone) showClaimed(rows);
+            isBack = true;
+            start = UIElement::clock;
+            return false;
+        }
+        bar->size.w = std::floor(UITween::SineTween(bar->size.w, 0, ratio));
+        bar->moveTo(whole - bar->size.w);
+        if (ratio < 1 && bar->size.w >= least) return false;
+        if (!**isDone)
+            for (const RewardRow& other : *rows) other.row->activate(true);
+        bar->kill();
+        return true;
+    });
+}
+
+void showModChampionshipPlayerRewards(const ElementRef& area, const ModChampionshipInfo& info) {
+    const double height = std::min(70., area->size.h / double(info.rewards.size()) - 8),
+                 side = std::min(area->size.w / 6 - 5, height - 10);
+    const auto claimable = std::make_shared<std::vector<RewardRow>>();
+    double y = 0;
+    for (const ModChampionshipPlayerReward& reward : info.rewards) {
+        const bool canClaim = !reward.claimed && reward.requirement <= info.games;
+        auto row = area->addChild({.pos = {0, y},
+                                   .size = {area->size.w, height},
+                                   .bgColor = canClaim ? MV_MENU_DEFAULT_ORANGE : MV_MENU_DEFAULT_DARKER_COLOR,
+                                   .hoverColor = MV_MENU_DEFAULT_DARKER_ORANGE,
+                                   .pressedColor = MV_MENU_DEFAULT_DARKEST_ORANGE,
+                                   .inactiveColor = MV_MENU_DEFAULT_ORANGE,
+                                   .shapeType = ROUNDED,
+                                   .rounded = 10,
+                                   .interactive = canClaim});
+        double x = row->size.w - 5;
+        const auto add = [&](int amount, Prize (*prize)(int)) {
+            if (amount > 0) addPrize(row, x -= side + 5, side, prize(amount), reward.claimed);
+        };
+        add(reward.qc, prizeOfQc);
+        add(reward.st, prizeOfSt);
+        add(reward.itemid, prizeOfItem);
+        const std::string text = canClaim ? tr("REWARDSCLAIM")
+                                 : reward.claimed
+                                     ? tr("REWARDSCLAIMSUCCESS")
+                                     : num(reward.requirement - info.games) + " " + tr("EVENTSWINSTOUNLOCK");
+        auto label = MVMenu::spawnLabel(row, {10, 5, x - 15, height - 10}, text, {.align = LEFTMID});
+        if (canClaim) {
+            claimable->push_back({row, label});
+            row->addMouseUpHandler([claimable, row] { claim(claimable, row); });
+        }
+        y += height + 8;
+    }
+    area->size.h = y;
+}
+
+void showOwnStanding(const ElementRef& column, const ModChampionshipInfo& info) {
+    addTitle(column, tr("EVENTSMYSTATS"),
+             tr("EVENTSGAMESWON") + ": " + (info.games ? num(info.games) : tr("WORDNONE")));
+    double button = 60;
+    if (!info.rewards.empty()) {
+        auto area = column->addChild({.pos = {10, 95}, .size = {column->size.w - 20, column->size.h - 95 - 80}});
+        showModChampionshipPlayerRewards(area, info);
+        button = std::min(button, column->size.h - 95 - area->size.h - 35);
+    }
+    if (button > 35)
+        MVMenu::spawnButton(column, {10, -15 - button, column->size.w - 20, button}, tr("FRIENDSLISTJOINROOM"),
+                            modChampionshipConnect);
+}
+
+// ---- What all play for
+
+void addGauge(const ElementRef& column, const ModChampionshipInfo& info) {
+    const double side = std::min(0.7 * column->size.w, column->size.h - 250);
+    if (side < 20) return;
+    const double whole = info.objective > 0 ? double(info.progress) / info.objective : 0, ratio = std::min(whole, 1.);
+    const Color ring = whole > 1 ? MV_MENU_DEFAULT_DARKER_ORANGE : MV_MENU_DEFAULT_DARKEST_COLOR;
+    auto gauge = column->addChild({.pos = {(column->size.w - side) / 2, 85}, .size = {side, side}});
+    gauge->addCustomDisplay(true, [gauge = gauge.get(), side, ratio, ring] {
+        const auto draw = [&](const Color& c, double sweep) {
+            set_color(c.r, c.g, c.b, c.a);
+            draw_disk(gauge->pos.x + side / 2, gauge->pos.y + side / 2, side / 2.75, side / 2 - 5, is_mobile() ? 0 : 50,
+                      1, -60, sweep, 0);
+        };
+        draw(ring, -240);
+        draw(UICOLORWHITE, -240 * ratio);
+    });
+    if (info.reward) {
+        const double icon = side / 3;
+        gauge->addChild({.pos = {icon, icon},
+                         .size = {icon, icon},
+                         .bgImage = prizeOfItem(info.reward).icon,
+                         .imageColor = {1, 1, 1, ratio < 1 ? 0.5 : 1}});
+    }
+    const Rect bottom{0, side - side / 4.5, side, side / 4.5};
+    if (ratio == 1)
+        MVMenu::spawnTitle(gauge, bottom, tr("EVENTSCOMPLETED") + "!");
+    else
+        MVMenu::spawnLabel(gauge, bottom, num(info.progress) + " / " + num(info.objective) + "\n" + tr("WORDGAMES"));
+    const double y = 95 + side;
+    MVMenu::spawnLabel(column, {15, y, column->size.w - 30, column->size.h - y - 30},
+                       tr("MODCHAMPIONSHIPGLOBALREWARDINFO"), {.maxscale = 0.9});
+}
+
+// ---- The best
+
+struct TopPlayer {
+    std::string name, games;
+};
+std::vector<TopPlayer> readToplist(std::string_view reply) {
+    std::vector<TopPlayer> players;
+    for (const std::string_view line : linesOf(reply)) {
+        if (line.starts_with('#')) break; // another list
+        TopPlayer player;
+        LineReader values(line);
+        values >> player.name >> player.games;
+        if (values.ok && player.games != "WINS") players.push_back(player);
+    }
+    return players;
+}
+
+void showToplist(const ElementRef& column) {
+    column->kill(true);
+    const auto show = [column](const std::vector<TopPlayer>& players) {
+        column->kill(true);
+        MVMenu::showList(
+            column,
+            {.title = tr("EVENTSTOPLIST"),
+             .count = players.size(),
+             .fill =
+                 [players](const ElementRef& row, size_t i) {
+                     const double w = row->size.w, h = row->size.h;
+                     MVMenu::spawnLabel(row, {10, 5, 40, h - 10}, "#" + num(i + 1));
+                     MVMenu::spawnLabel(row, {60, 5, w * 0.7 - 60, h - 10}, players[i].name, {.align = LEFTMID});
+                     MVMenu::spawnLabel(row, {w * 0.7, 5, w * 0.3 - 10, h - 10},
+                                        players[i].games + " " + lowerCase(tr("EVENTSGAMESWON")),
+                                        {.align = RIGHTMID, .maxscale = 0.8});
+                 },
+             .clickable = false,
+             .smudge = 3});
+    };
+    const auto fail = [column](std::string_view text) {
+        column->kill(true);
+        MVMenu::showList(column, {.title = tr("EVENTSTOPLIST"), .emptyText = std::string(text), .smudge = 3});
+    };
+    Request::send({.call = [] { download_server_info("modchampionship&do=toplist"); },
+                   .name = "modchampionshiptoplist",
+                   .during = MVMenu::displayLoadingMark(column, tr("EVENTSLOADINGTOPPLAYERS")),
+                   .success =
+                       [=](const std::string& reply) {
+                           reply.starts_with("USER") ? show(readToplist(reply)) : fail(tr("REQUESTUNKNOWNERROR"));
+                       },
+                   .failure = [=] { fail(tr("REQUESTCONNECTIONERROR")); }});
+}
+
+void showModChampionship(const ElementRef& view, const ModChampionshipInfo& info) {
+    view->kill(true);
+    auto own = addColumn(view, 0, 0.35), all = addColumn(view, 0.35, 0.3), best = addColumn(view, 0.65, 0.35);
+    for (int i = 0; const ElementRef& column : {own, all}) MVMenu::addBottomBloodSmudge(column, ++i);
+    showOwnStanding(own, info);
+    addTitle(all, tr("EVENTSCOMMUNITYOBJECTIVE"), timeOf(info.timeleft));
+    addGauge(all, info);
+    showToplist(best);
+}
+}
+
+void Events::loadModChampionship(const ElementRef& view, std::optional<int> event) {
+    showNavigation(MV_MENU_EVENTS_OPEN, event);
+    RoomList::RefreshIfNeeded(); // for who joins
+    auto panel = MVMenu::spawnPanel(view);
+    const auto fail = [panel](std::string_view text) {
+        panel->kill(true);
+        MVMenu::addBottomBloodSmudge(panel);
+        panel->addAdaptedText(text);
+    };
+    Request::send(
+        {.call = [] { download_server_info("modchampionship" + param("username", MV_MENU_PLAYER_INFO.username)); },
+         .name = "modchampionship",
+         .during = MVMenu::displayLoadingMark(panel, tr("EVENTSLOADING")),
+         .success =
+             [=](const std::string& reply) {
+                 if (reply.find("ERROR;") != reply.npos) return fail(tr("ACCOUNTINFOERROR"));
+                 showModChampionship(view, readChampionship(reply));
+             },
+         .failure = [=] { fail(tr("REQUESTCONNECTIONERROR")); }});
+}

@@ -1,0 +1,230 @@
+#include "client/base/files.h"
+#include "client/base/helpers.h"
+#include "client/home/news.h"
+#include "client/menu/lists.h"
+#include "client/menu/menu.h"
+#include "client/menu/player.h"
+#include "client/menu/request.h"
+#include "client/menu/texts.h"
+#include "client/menu/webpage.h"
+#include "client/store/store.h"
+#include "client/tutorials/internal.h"
+#include "client/ui/text.h"
+#include "engine/console.h"
+#include "engine/downloads.h"
+#include "engine/draw.h"
+#include "engine/network.h"
+#include <cmath>
+
+// What an event is about, what can be won, and the way into it.
+
+using namespace EventsInternal;
+
+namespace {
+
+constexpr double barHeight = 60, rowHeight = 41;
+
+// Rows between two bars: in the middle, or scrolling where there are too many.
+class Rows {
+    ScrollableList list;
+    std::vector<ElementRef> rows;
+
+public:
+    Rows(const ElementRef& view, const Color& accent)
+        : list(MVMenu::prepareScrollableList(view, {.firstBarSize = barHeight, .accentColor = accent})) {
+        list.scrollBackground->bgColor = Color{0, 0, 0, 0};
+    }
+    double width() const { return list.listingHolder->size.w; }
+    size_t count() const { return rows.size(); }
+    ElementRef add() {
+        rows.push_back(
+            list.listingHolder->addChild({.pos = {0, rowHeight * double(rows.size())}, .size = {width(), rowHeight}}));
+        return rows.back();
+    }
+    void addTitle(std::string_view text) {
+        add()->addAdaptedText(text, {.font = FONTS::BIG, .maxscale = MVMenu::headingScale(0.6)});
+    }
+    const ScrollableList& finish() {
+        const double room = list.listingHolder->size.h, all = rowHeight * double(rows.size());
+        if (all > room)
+            MVMenu::scrollRows(list, rows, {.scrollIgnoreOverride = true});
+        else
+            for (const ElementRef& row : rows) row->moveTo({}, row->shift.y + std::ceil((room - all) / 2));
+        return list;
+    }
+};
+
+// ---- Its description
+
+void addText(Rows& rows, const std::string& text) {
+    const std::vector<std::string> lines = textAdapt(text, FONTS::LMEDIUM, 0.9, rows.width() - 80);
+    for (size_t i = 0; i < lines.size(); i += 2) {
+        auto row = rows.add();
+        const std::string second = i + 1 < lines.size() ? lines[i + 1] : "";
+        row->addCustomDisplay(true, [row = row.get(), first = lines[i], second] {
+            row->uiText(first, {.font = FONTS::LMEDIUM, .align = CENTER, .scale = 0.85});
+            if (!second.empty())
+                row->uiText(second, {.y = rowHeight / 2, .font = FONTS::LMEDIUM, .align = CENTER, .scale = 0.85});
+        });
+    }
+}
+
+ScrollableList showEventDescription(const ElementRef& view, const NewsEventItemData& event) {
+    Rows rows(view, event.accentColor);
+    for (const auto& [slot, section] : event.data) {
+        if (rows.count()) rows.add();
+        if (!section.imagetitle.empty()) {
+            const double height = std::min(rowHeight, (rows.width() - 20) / 8);
+            auto row = rows.add();
+            row->addChild({.pos = {row->size.w / 2 - height * 4, (rowHeight - height) / 2},
+                           .size = {height * 8, height},
+                           .bgImage = section.imagetitle});
+        } else if (!section.title.empty())
+            rows.addTitle(section.title);
+        if (!section.desc.empty()) addText(rows, section.desc);
+    }
+    return rows.finish();
+}
+
+// ---- Its prizes
+
+void showPrizeInfo(const ElementRef& row, const Prize& prize) {
+    const double icon = row->size.h - 4;
+    row->addChild({.pos = {12, row->size.h / 2 - 3},
+                   .size = {6, 6},
+                   .bgColor = *row->uiColor,
+                   .shapeType = ROUNDED,
+                   .rounded = 3});
+    row->addChild({.pos = {28, 2}, .size = {icon, icon}, .bgImage = prize.icon});
+    MVMenu::spawnLabel(row, {38 + icon, 2, row->size.w - icon - 48, icon}, prize.itemname, {.align = LEFTMID});
+}
+
+ScrollableList showEventPrizes(const ElementRef& view, const NewsEventItemData& event) {
+    Rows rows(view, event.accentColor);
+    rows.addTitle("Prizes");
+    for (int slot = 1; event.prizes.contains(slot); ++slot) {
+        const NewsEventPrizeBit& block = event.prizes.at(slot);
+        if (slot > 1) rows.add();
+        if (!block.info.empty()) MVMenu::spawnLabel(rows.add(), {10, 2, rows.width() - 20, rowHeight - 4}, block.info);
+        if (block.qc) showPrizeInfo(rows.add(), prizeOfQc(block.qc));
+        if (block.st) showPrizeInfo(rows.add(), {num(block.st) + " " + tr("WORDDARIZAZIZUS"), prizeOfSt(1).icon});
+        if (block.bpxp)
+            showPrizeInfo(rows.add(), {numberFormat(block.bpxp) + " " + tr("BATTLEPASSEXPERIENCE"),
+                                       "../textures/menu/battlepass/experience.tga"});
+        for (const int item : block.itemids) showPrizeInfo(rows.add(), prizeOfItem(item));
+    }
+    return rows.finish();
+}
+
+// ---- The way into it
+
+// Until its files are there it can't be played.
+void awaitFiles(const ElementRef& button, const NewsEventItemData& event) {
+    const auto isAsked = std::make_shared<bool>(false);
+    if (!EventsOnline::checkFiles(event.eventid, event.requireMod)) {
+        *isAsked = true;
+        const auto answered = [isAsked] { *isAsked = false; };
+        Request::send({.call = [id = event.eventid] { download_server_file("tutorial_" + id, 0); },
+                       .name = "eventfiles",
+                       .success = answered,
+                       .failure = answered});
+    }
+    if (!button) return;
+    TutorialsInternal::await(button, [button = button.get(), isAsked, id = event.eventid, frames = 0]() mutable {
+        const std::vector<std::string> downloads = get_downloads();
+        const bool isComing = *isAsked || std::ranges::any_of(downloads, [&](const std::string& file) {
+            return file.find(id) != file.npos;
+        });
+        if (isComing == button->isActive()) button->setActive(!isComing, true);
+        ++frames;
+        return !isComing && ((downloads.empty() && frames > 50) || frames > 600);
+    });
+}
+
+void addButtons(const ElementRef& window, const NewsEventItemData& event) {
+    const bool hasPage = !event.forumlink.empty(),
+               canPlay = !event.eventid.empty() && !MV_MENU_PLAYER_INFO.username.empty();
+    auto row = window->addChild({.pos = {100, -barHeight}, .size = {window->size.w - 200, barHeight}});
+    const double width = row->size.w * (hasPage && canPlay ? 1 / 2.2 : 0.4);
+    const ButtonColors colors{event.uiColor, event.buttonHoverColor, event.buttonPressedColor};
+    const auto add = [&](bool isRight, std::string_view text, Callback<void()> action) {
+        const double x = !(hasPage && canPlay) ? row->size.w * 0.3 : isRight ? row->size.w - width : 0;
+        auto button = MVMenu::spawnButton(row, {x, 10, width, barHeight - 20}, {}, std::move(action), colors);
+        button->uiColor = event.accentColor;
+        if (!text.empty()) button->addAdaptedText(text);
+        return button;
+    };
+    if (hasPage) {
+        auto button = add(false, {}, [page = event.forumlink] { openPage(page, false); });
+        MVMenu::showTextExternal(button, "View event on forums", true);
+    }
+    ElementRef play;
+    if (canPlay)
+        play = add(true, event.actionText.empty() ? tr("EVENTSPLAY") : event.actionText, [id = event.eventid] {
+            close_menu();
+            EventsOnline::playEvent(id);
+        });
+    if (!event.eventid.empty()) awaitFiles(play, event);
+}
+
+void addPicture(const ElementRef& window, const NewsEventItemData& event) {
+    const std::string picture =
+        event.image.empty() ? "../textures/menu/promo/events/" + event.eventid + ".tga" : event.image;
+    if (!Files::Exists("../data/" + picture.substr(3))) return; // pictures are named from there
+    window->addChild({.pos = {0, barHeight},
+                      .size = {window->size.w, window->size.h - 2 * barHeight},
+                      .bgImage = picture,
+                      .imageColor = {1, 1, 1, 1 - event.overlaytransparency},
+                      .disableUnload = true});
+}
+}
+
+bool Events::showEventInfo(int id) {
+    if (!Store::Ready) return MVMenu::showStatusMessage("Please wait until Store data is ready"), false;
+    const auto events = News::getEvents();
+    const auto found = events.find(id);
+    if (found == events.end()) return MVMenu::showStatusMessage("Please wait until News data is ready"), false;
+    const NewsEventItemData& event = found->second;
+
+    MV_MENU_SPECIAL_SCREEN_ISOPEN = SideScreen::EVENT_INFO;
+    const ElementRef overlay =
+        MVMenu::spawnWindowOverlay({.withMouseHandler = true, .killAction = [] {
+                                        if (MV_MENU_SPECIAL_SCREEN_ISOPEN == SideScreen::EVENT_INFO)
+                                            MV_MENU_SPECIAL_SCREEN_ISOPEN = SideScreen::NONE;
+                                    }});
+    const double s = std::min(WIN_H - 200, (WIN_W - 200) / 2), width = 2 * s - 200;
+    auto window = overlay->addChild({.pos = {(WIN_W - width) / 2, (WIN_H - s) / 1.6},
+                                     .size = {width, s},
+                                     .bgColor = event.accentColor,
+                                     .shapeType = ROUNDED,
+                                     .rounded = 4,
+                                     .uiColor = event.uiColor,
+                                     .interactive = true});
+    if (!event.eventid.empty() || !event.image.empty()) addPicture(window, event);
+    const double share = event.prizes.empty() ? 1 : 0.6;
+    ElementRef bar = showEventDescription(window->addChild({.size = {width * share, s}}, true), event).firstBar;
+    if (share < 1)
+        bar = showEventPrizes(window->addChild({.pos = {width * share, 0}, .size = {width * (1 - share), s}}, true),
+                              event)
+                  .firstBar;
+    MVMenu::spawnTitle(window, {15, 5, width - barHeight - 30, barHeight - 10}, event.name, 0.65, LEFTMID);
+    addButtons(window, event);
+    const double side = barHeight - 20;
+    auto close = window->addChild({.pos = {-side - 10, 10},
+                                   .size = {side, side},
+                                   .bgColor = event.uiColor,
+                                   .hoverColor = event.buttonHoverColor,
+                                   .pressedColor = event.buttonPressedColor,
+                                   .shapeType = ROUNDED,
+                                   .rounded = 4,
+                                   .interactive = true});
+    close->addChild({.shift = {5, 5}, .bgImage = MV_MENU_BUTTON_CROSSWHITE, .imageColor = event.accentColor});
+    close->addMouseUpHandler([overlay] { overlay->kill(); });
+    return true;
+}
+
+void Events::showBattlepassInfo() {
+    News::getNews();
+    for (const NewsItemRef& item : std::vector(News::Cache))
+        if (item->isBattlePass) showEventInfo(item->eventid.value_or(1));
+}

@@ -1,0 +1,19 @@
+#include "client/base/helpers.h"
+#include "client/menu/texts.h"
+#include "client/store/store.h"
+#include "client/tutorials/internal.h"
+
+// What can be won, with its picture.
+
+namespace EventsInternal {
+Prize prizeOfQc(int amount) {
+    return {numberFormat(amount) + " " + tr("WORDMORVACREDITS"), "../textures/store/morvacredit.tga"};
+}
+Prize prizeOfSt(int amount) {
+    return {numberFormat(amount) + " " + tr("WORDDARIZAZIZUS"), "../textures/store/darizazizu.tga"};
+}
+Prize prizeOfItem(int itemid) {
+    const StoreItem item = Store::getItemInfo(itemid);
+    return {item.itemname, item.getIconPath()};
+}
+}
