@@ -8,6 +8,8 @@
 
 namespace {
 
+using Flames::FlameSearch;
+
 struct Tool : Game {};
 
 std::string listedWith(const GameruleChanges& changes, std::string_view search = "") {
@@ -179,4 +181,41 @@ TEST_F(Tool, scriptsAreScannedForWhatReachesFurther) {
     EXPECT_EQ(risks("require('system.menu') require('mine')"), "others") << "every call of a line counts";
     EXPECT_EQ(risks("dofile('system/../mine')"), "others");
     EXPECT_EQ(risks("dofile('systems/x')"), "others");
+}
+
+// ---- Flames
+
+TEST_F(Tool, flamesCostWhatTheyAreMadeOf) {
+    using namespace FlameSettingId;
+    FlameSettings flame;
+    flame.fill(0);
+    const auto cost = [&](std::initializer_list<std::pair<int, int>> changes) {
+        FlameSettings changed = flame;
+        for (const auto& [id, value] : changes) changed[size_t(id)] = value;
+        return Flames::getFlameCostEstimate(changed);
+    };
+    EXPECT_EQ(cost({}), 18000);
+    EXPECT_EQ(cost({{FLAME_COLOR_RANDOM, 37}}), 19400);
+    EXPECT_EQ(cost({{FLAME_GRAVITY_Z, -100}}), 28000);
+    EXPECT_EQ(cost({{FLAME_COLOR_R, 255}}), 18000) << "without a scale the target colour doesn't count";
+    EXPECT_EQ(cost({{FLAME_COLOR_R, 255}, {FLAME_TARGET_COLOR_SCALE, 1}}), 20500);
+    EXPECT_EQ(cost({{FLAME_BLEND, 1}, {FLAME_ORBIT, 1}, {FLAME_SINK, 1}}), 48000);
+    EXPECT_EQ(cost({{FLAME_SIZE, 50}, {FLAME_TARGET_SIZE_SCALE, 1}, {FLAME_TARGET_SIZE_RANDOM, 20}}), 29000);
+}
+
+TEST_F(Tool, flamesAreReadFromFilesAndReplies) {
+    EXPECT_EQ(Flames::valuesIn("4 -30 x5--6 99999999999999"), (std::vector<int>{4, -30, 5, -6, 1000000}));
+    folder::write("data/flames_stored.dat",
+                  "# mine\nFLAME ;1 2\nFLAME none;\nFLAME same;1 2 \nFLAME same;1 2 \r\nFLAME odd; \n");
+    const auto stored = Flames::readStored();
+    ASSERT_EQ(stored.size(), 2);
+    EXPECT_EQ(stored[1].line, 5);
+    Flames::removeStored(stored[1]);
+    EXPECT_EQ(folder::read("data/flames_stored.dat"), "FLAME same;1 2 \n");
+
+    EXPECT_TRUE(Flames::readSearch("SEARCHNAMES;\n1\ta\tb\tc\n1\ta\tb\tc\td\t\n").isEmpty())
+        << "the first row says how many values there are";
+    const auto found =
+        Flames::readSearch("1\ta\tb\tc\t\nSEARCHOWNER;2\n\n1\ta\tb\tc\t\n2\ta\tb\tc\td\te\t\n3\ta\tb\t\t\n");
+    EXPECT_EQ(found.found[FlameSearch::OWNER].size(), 2);
 }

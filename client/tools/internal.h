@@ -3,6 +3,7 @@
 #include "client/settings/settings.h"
 #include "client/tools/tools.h"
 #include "client/ui/listen.h"
+#include "engine/appearance.h"
 #include "engine/options.h"
 #include <variant>
 
@@ -238,4 +239,109 @@ bool removeAutostartScript(std::string_view file);
 ScriptRisks scan(std::string_view text); // for calls that reach beyond the game
 
 void showMain();
+}
+
+// ---- flames.cpp
+
+// The settings of a flame by their ids. One without a value gets a random one when it is shown.
+using FlameSettings = std::array<std::optional<int>, FlameSettingId::NUM_FLAME_SETTINGS>;
+inline constexpr int FlameSlots = 5;
+
+struct FlameParameter {
+    const char* name; // "FLAME_COLOR_R", shown as "COLOR R"
+    std::optional<int> value;
+    int min = 0, max = 100;
+    bool toggle = false;
+    std::optional<int> depends = {}; // the switch that must be on for it to count
+    bool isBodyPart() const { return max == BODYPARTS::L_FOOT; }
+    std::string label() const;
+};
+struct FlameGroup {
+    std::string_view heading;
+    std::vector<int> settings;
+};
+
+// What the player's fighter wears, from the moment when the tool was opened; and what is designed.
+struct FlameSnapshot {
+    int worn = 0; // so many slots are those of his customs
+    std::array<int, FlameSlots* FlameSettingId::NUM_FLAME_SETTINGS> values = {};
+    int& at(int slot, int setting) { return values[size_t(slot * FlameSettingId::NUM_FLAME_SETTINGS + setting)]; }
+};
+inline std::optional<FlameSnapshot> FLAMES_USER_DATA;
+inline std::optional<std::array<FlameSettings, FlameSlots>> FLAMES_PARAMETERS;
+
+namespace Flames {
+const std::vector<FlameParameter>& getFlameParameters(); // by their ids
+const std::vector<FlameGroup>& getFlameGroups();
+bool hasDependency(int setting); // others depend on it
+FlameSettings getDefaultFlame();
+void fill(FlameSettings& flame); // those without a value
+int getFlameCostEstimate(const FlameSettings& flame);
+std::string textOf(const FlameSettings& flame); // each value with a blank behind it
+std::vector<int> valuesIn(std::string_view text);
+
+void storeCurrentFlames();  // takes the snapshot
+void recoverPlayerFlames(); // and puts it back
+void renewSnapshot();       // when he wears something else by now
+void buildParameters();     // from it, unless they are there
+
+// ---- flamefile.cpp
+
+struct StoredFlame {
+    int line = 0; // of the file, from 1
+    std::string name, text;
+    std::vector<int> values;
+};
+std::vector<StoredFlame> readStored();
+void store(std::string name, const FlameSettings& flame);
+void removeStored(const StoredFlame& flame);
+
+// ---- flamewindow.cpp
+
+enum { FLAMES_MODE_FORGER, FLAMES_MODE_BROWSER, FLAMES_MODE_BROWSER_STORED };
+struct Window {
+    ScrollableList list;
+    ElementRef title, save, price;
+    static constexpr double rowHeight = 40;
+    std::vector<ElementRef> rows = {};
+
+    ElementRef addRow(); // under the others
+};
+using WindowRef = std::shared_ptr<Window>;
+inline ElementRef FLAMES_MENU_MAIN_ELEMENT;
+inline int FLAMES_MENU_MODE = FLAMES_MODE_FORGER, FLAMES_CURRENT_FLAMEID = 0;
+inline bool FLAMES_MENU_MINIMIZED = false;
+void showMain();
+void minimize();
+void quit();
+void toggle(); // what the script does
+void showMode(const WindowRef& window, int mode);
+FlameSettings& currentFlame();
+
+// ---- flamebrowser.cpp
+
+struct FlamePreview {
+    std::string id;
+    std::vector<int> settings;
+    std::vector<std::pair<std::string, std::string>> displayInfo;
+};
+struct FoundFlame {
+    std::string id, name, forger, owner;
+};
+struct FlameSearch {
+    std::string query;
+    enum { NAME, FORGER, OWNER, SECTIONS };
+    std::array<std::vector<FoundFlame>, SECTIONS> found;
+    bool isEmpty() const;
+};
+FlamePreview readPreview(std::string_view reply);
+FlameSearch readSearch(std::string_view reply);
+void forgetFound();
+void spawnBrowseMenu(const WindowRef& window);
+void spawnBrowseMenuStored(const WindowRef& window);
+void addSearch(const WindowRef& window, const ElementRef& bar);
+
+// ---- flameforge.cpp
+
+void forge(const WindowRef& window);
 }

@@ -1,4 +1,5 @@
 #include "client/home/home.h"
+#include "client/store/store.h"
 #include "client/tools/internal.h"
 #include "engine/scripts.h"
 
@@ -9,6 +10,15 @@ void Tools::load() {
     addToggle("system/mods", Mods::MainElement, Mods::showMain, Mods::Quit);
     addToggle("system/gamerules", Gamerules::MainElement, Gamerules::showMain, Gamerules::Quit);
     addToggle("system/atmo", Atmospheres::MainElement, Atmospheres::showMain, Atmospheres::Quit);
+    add_script("system/flames", Flames::toggle);
+    Store::isFlameForgeOpen = [] { return Flames::FLAMES_MENU_MAIN_ELEMENT != nullptr; };
+    ProfileChanged.listen(Flames::renewSnapshot);
+    forgetWithPlayer([] { // they are of what the other one wore
+        FLAMES_USER_DATA.reset();
+        Flames::quit();
+        FLAMES_PARAMETERS.reset();
+        Flames::forgetFound();
+    });
     MVMenu::openScripts = Scripts::showMain;
     MoveMemory::Init();
     Atmospheres::LoadDefaultAtmo();

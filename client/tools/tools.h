@@ -109,6 +109,11 @@ void Quit();
 inline Callback<void(bool shown)> showTouchButtons; // the shader editor stands in the place of the touch screen's
 }
 
+inline constexpr int FLAME_DIALOG_FORGE = 120; // what the dialog box asks the server for
+namespace Flames {
+std::string bodyPartName(int part); // "LEFT HAND"; empty for none
+}
+
 namespace Tools {
 void load();
 }

@@ -14,5 +14,6 @@ void gather(std::vector<Drawing>& drawings);
 bool isShown(int player);
 // What a fighter wears beyond his clothes: models, hair, and the trails of his hands and feet.
 void adorn(std::vector<Drawing>& drawings, int player);
+void burn(std::vector<Drawing>& drawings); // everybody's flames
 bool isReplaced(int player, int place); // by a model; places are those of Look::models
 }

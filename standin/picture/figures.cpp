@@ -246,6 +246,7 @@ void arena::gather(Drawings& drawings) {
             add(drawings, shapeOf(object.body.shape, object.body.sides, object.body.pos, object.body.rot),
                 object.color);
     addBlood(drawings);
+    burn(drawings);
     addRings(drawings);
     addSelection(drawings);
     addGhosts(drawings);

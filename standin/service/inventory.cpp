@@ -1,6 +1,7 @@
 #include "standin/service/inventory.h"
 #include "client/base/helpers.h"
 #include "client/base/outside.h"
+#include "client/tools/tools.h"
 #include "standin/folder.h"
 #include "standin/service/account.h"
 #include "standin/service/items.h"
@@ -102,6 +103,19 @@ std::string upgrade(std::vector<Line>& items, std::vector<std::string> values) {
     return "SUCCESS 0;";
 }
 
+// "Dragon;15500;4 30 100 ...": the name, the price and the settings.
+std::string forge(std::vector<Line>& items, const std::vector<std::string>& values) {
+    if (values.size() != 3) return "GATEWAY 0; 1 5";
+    if (!account::pay(&PlayerMasterInfo::qc, wholeNumber(values[1], 1'000'000'000, -1))) return "GATEWAY 0; 1 2";
+    Line flame = newItem(nextId(items), "936");
+    flame[FLAME_NAME] = values[0];
+    flame[FLAME_ID] = flame[INVENTID];
+    flame[FLAME] = values[2];
+    flame[PART] = lower(Flames::bodyPartName(wholeNumber(values[2].substr(0, values[2].find(' ')))));
+    items.push_back(flame);
+    return "GATEWAY 0; 0 " + flame[INVENTID];
+}
+
 std::string act(int action, const std::string& data) {
     enum {
         DEACTIVATE = 1,
@@ -131,6 +145,8 @@ std::string act(int action, const std::string& data) {
         reply = upgrade(items, values);
     else if (action == RESET_TEXTURE)
         textures::remove(data);
+    else if (action == FLAME_DIALOG_FORGE)
+        reply = forge(items, values);
     else if (action == FUSE)
         reply = effects::fuse(items, values);
     else if (action == UPGRADE_EFFECT)
@@ -194,7 +210,8 @@ std::optional<std::string> inventory::answer(const Call& call) {
     if (call.name == "open_dialog_box" && call.args.size() > 2) {
         const auto action = parseNumber(call.args[0]);
         constexpr int last = 10;
-        if (action && *action >= 1 && *action <= last) return act(int(*action), call.args[2]);
+        if (action && *action >= 1 && (*action <= last || *action == FLAME_DIALOG_FORGE))
+            return act(int(*action), call.args[2]);
     }
     if (call.name == "submit_texture_item_mode") {
         std::vector<Line> items = owned();

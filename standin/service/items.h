@@ -23,8 +23,9 @@ enum Owned {
     GAMES,
     MAX_LEVEL = 19,
     EFFECTS,
-    EFFECT_COLORS,     // of glow, ripples and shift
-    EFFECT_FORMS = 24, // a digit for each effect, for the service alone
+    EFFECT_COLORS,        // of glow, ripples and shift
+    EFFECT_FORMS = 24,    // a digit for each effect, for the service alone
+    FLAME = EFFECT_FORMS, // of a flame its settings
     OWNED_VALUES = 24
 };
 enum Sold {
@@ -49,6 +50,11 @@ std::string details(const Line& item);                                  // the f
 std::string fuse(std::vector<Line>& items, const Line& idsAndPrice);    // "107;124;500"
 std::string upgrade(std::vector<Line>& items, std::string_view orders); // "107;12;0|107;22;2|"
 std::string lineFor(int slot, const Line& item);                        // of the fighter's customs
+}
+
+// What players have forged: game/service/flames.txt, a line each.
+namespace flames {
+std::optional<std::string> answer(std::string_view request);
 }
 
 // The pictures that players upload: an item's lies below its id.

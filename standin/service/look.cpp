@@ -78,9 +78,11 @@ void wear(const std::vector<Line>& items) {
     std::vector<std::string> files;
     std::string lines, worn = "TEXBODY 0;";
     std::array<bool, parts.size()> isTextured = {};
+    int flames = 0;
     for (const Line& item : items) {
         if (item[ACTIVE] != "1") continue;
         const Line sold = soldAs(item[ITEMID]);
+        if (sold[CATEGORY] == "50") lines += "FLAME" + num(flames++) + " 0; " + item[FLAME] + "\n";
         for (const Kind& kind : kinds) {
             if (sold[CATEGORY] != kind.category) continue;
             lines += std::string(kind.before) + sold[COLOR] + "\n";

@@ -1,0 +1,303 @@
+#include "client/base/helpers.h"
+#include "client/base/lines.h"
+#include "client/base/outside.h"
+#include "client/menu/request.h"
+#include "client/tools/internal.h"
+#include "engine/network.h"
+
+// Flames that players have forged, as the server knows them, and those that the player keeps.
+
+namespace {
+
+using namespace Flames;
+
+std::map<int, FlamePreview> FLAMES_BROWSER_INFO; // by the slots
+std::optional<FlameSearch> FLAMES_SEARCH_DATA;
+
+// ---- Replies
+
+// "Some_One 2800": the first and the second run of letters and digits.
+std::array<std::string, 2> wordsOf(std::string_view text) {
+    std::array<std::string, 2> words;
+    size_t word = 0;
+    for (const char c : text)
+        if ((c >= '0' && c <= '9') || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'))
+            words[word] += c;
+        else if (!words[word].empty() && ++word == words.size())
+            break;
+    return words;
+}
+
+size_t tabsIn(std::string_view line) { return size_t(std::ranges::count(line, '\t')); }
+
+// The message of a refusal, which is shown.
+bool isRefused(const std::string& reply) {
+    constexpr std::string_view tag = "ERROR;";
+    if (!reply.starts_with(tag)) return false;
+    MVMenu::showStatusMessage(reply.substr(tag.size()));
+    return true;
+}
+
+// ---- Asking for them
+
+void lookUp(const WindowRef& w, const std::string& id, const ElementRef& cover, bool endsSearch) {
+    Request::send({.call = [id] { download_server_info("flame_fetch_settings" + param("flameid", id)); },
+                   .name = "flameidfetch",
+                   .during = cover,
+                   .success =
+                       [=, slot = FLAMES_CURRENT_FLAMEID](const std::string& reply) {
+                           if (isRefused(reply)) return;
+                           FlamePreview preview = readPreview(reply);
+                           preview.id = id;
+                           FLAMES_BROWSER_INFO[slot] = preview;
+                           if (endsSearch) FLAMES_SEARCH_DATA.reset();
+                           if (FLAMES_MENU_MODE == FLAMES_MODE_BROWSER) showMode(w, FLAMES_MODE_BROWSER);
+                       },
+                   .failureText = tr("ERRORTRYAGAIN")});
+}
+ElementRef coverList(const WindowRef& w) {
+    const auto cover = w->list.listingView->addChild({.bgColor = MV_MENU_DEFAULT_BG_COLOR_TRANS, .interactive = true});
+    MVMenu::displayLoadingMark(cover, tr("NETWORKLOADING"));
+    return cover;
+}
+
+void search(const WindowRef& w, const ElementRef& field, const ElementRef& button) {
+    const std::string query = *field->textfieldstr;
+    if (query.empty()) return;
+    field->keyboard = false;
+    for (const ElementRef& control : {field, button}) control->deactivate(true);
+    const auto end = [=] {
+        field->clearTextfield();
+        for (const ElementRef& control : {field, button}) control->activate(true);
+    };
+    Request::send({.call = [query] { download_server_info("flame_search" + param("search", query)); },
+                   .name = "flamesearch",
+                   .during = coverList(w),
+                   .success =
+                       [=](const std::string& reply) {
+                           end();
+                           FlameSearch found = readSearch(reply);
+                           if (found.isEmpty()) return MVMenu::showStatusMessage(tr("FLAMESSEARCHNONEFOUND"));
+                           found.query = query;
+                           FLAMES_BROWSER_INFO.erase(FLAMES_CURRENT_FLAMEID);
+                           FLAMES_SEARCH_DATA = found;
+                           showMode(w, FLAMES_MODE_BROWSER);
+                       },
+                   .failure =
+                       [=] {
+                           end();
+                           MVMenu::showStatusMessage(tr("REQUESTUNKNOWNERROR"));
+                       }});
+}
+
+// ---- The browser
+
+void addText(const ElementRef& row, double from, double to, std::string_view text, int align, double scale = 0.7) {
+    const double w = row->size.w - 20;
+    MVMenu::spawnLabel(row, {10 + from * w, 3, (to - from) * w - 5, row->size.h - 6}, text,
+                       {.font = FONTS::LMEDIUM, .align = align, .maxscale = scale});
+}
+
+void addIdRow(const WindowRef& w, const std::string& id) {
+    const ElementRef row = w->addRow();
+    addText(row, 0, 0.5, tr("STOREFLAMEID"), LEFTMID);
+    const Shared<std::string> text = id;
+    const auto place = row->addChild({.pos = {row->size.w / 2, 5},
+                                      .size = {row->size.w / 2 - 10, row->size.h - 10},
+                                      .shapeType = ROUNDED,
+                                      .rounded = 4});
+    const auto field = MVMenu::spawnTextField2(place, {}, text, tr("STOREFLAMEID"),
+                                               {.textScale = 0.7,
+                                                .isNumeric = true,
+                                                .allowNegative = false,
+                                                .inputType = KEYBOARD_INPUT::NUMBERPAD,
+                                                .returnKeyType = KEYBOARD_RETURN::SEARCH});
+    field->addEnterAction([w, row, text, f = field.get()] {
+        if (text->empty()) return;
+        f->keyboard = false;
+        const auto cover = row->addChild({.bgColor = MV_MENU_DEFAULT_BG_COLOR, .interactive = true});
+        MVMenu::displayLoadingMarkSmall(cover, tr("NETWORKLOADING"), FONTS::LMEDIUM, 20, 0.7);
+        lookUp(w, *text, cover, true);
+    });
+}
+
+std::string forgedAndOwned(const FoundFlame& flame, int section) {
+    const std::string forged = tr("STOREFLAMEFORGEDBY") + " " + flame.forger,
+                      owned = tr("STOREITEMOWNEDBY") + " " + flame.owner;
+    if (section == FlameSearch::FORGER) return owned;
+    if (section == FlameSearch::OWNER) return forged;
+    return flame.forger == flame.owner ? tr("FLAMESFORGEDANDOWNEDBY") + " " + flame.forger : forged + "\n" + owned;
+}
+
+void addFound(const WindowRef& w, const FoundFlame& flame, int section, bool isShown) {
+    const ElementRef row = w->addRow();
+    const auto button =
+        row->addChild({.shift = {5, 2},
+                       .bgColor = isShown ? MV_MENU_DEFAULT_DARKER_ORANGE : MV_MENU_DEFAULT_DARKER_COLOR,
+                       .hoverColor = MV_MENU_DEFAULT_DARKEST_COLOR,
+                       .pressedColor = MV_MENU_DEFAULT_LIGHTER_COLOR,
+                       .shapeType = ROUNDED,
+                       .rounded = 4,
+                       .interactive = true,
+                       .clickThrough = true,
+                       .hoverThrough = true});
+    addText(button, 0, 0.5, flame.name, LEFTMID, 0.75);
+    addText(button, 0.5, 1, forgedAndOwned(flame, section), RIGHTMID, 0.6);
+    button->addMouseUpHandler([w, id = flame.id] { lookUp(w, id, coverList(w), false); });
+}
+
+void addResults(const WindowRef& w, const std::string& shownId) {
+    const FlameSearch& data = *FLAMES_SEARCH_DATA;
+    const std::string quoted = "\"" + data.query + "\"";
+    const std::array headings = {tr("FLAMESSEARCHNAME1") + " " + quoted + " " + tr("FLAMESSEARCHNAME2"),
+                                 tr("FLAMESSEARCHFORGER") + " " + data.query,
+                                 tr("FLAMESSEARCHOWNER") + " " + data.query};
+    w->addRow();
+    addText(w->addRow(), 0, 1, tr("FLAMESSEARCHRESULTS") + " " + quoted + ":", LEFTMID, 0.85);
+    for (int section = 0; section < FlameSearch::SECTIONS; ++section) {
+        const auto& found = data.found[size_t(section)];
+        if (found.empty()) continue;
+        addText(w->addRow(), 0, 1, "- " + headings[size_t(section)] + ":", LEFTMID);
+        for (const FoundFlame& flame : found) addFound(w, flame, section, flame.id == shownId);
+    }
+}
+
+// ---- The stored ones
+
+void confirmRemoval(const WindowRef& w, const StoredFlame& flame) {
+    MVMenu::showConfirmationWindow(tr("FLAMESDELETESTOREDCONFIRM") + " (" + flame.name + ")?\n" +
+                                       tr("CONFIRMACTIONCANNOTBEUNDONE"),
+                                   [w, flame] {
+                                       removeStored(flame);
+                                       if (FLAMES_MENU_MODE == FLAMES_MODE_BROWSER_STORED)
+                                           showMode(w, FLAMES_MODE_BROWSER_STORED);
+                                   },
+                                   {.globalid = MV_MENU_HUB_GLOBALID});
+}
+
+void useStored(const WindowRef& w, const StoredFlame& stored) {
+    FlameSettings& flame = currentFlame() = {};
+    for (size_t id = 0; id < std::min(flame.size(), stored.values.size()); ++id) {
+        const FlameParameter& parameter = getFlameParameters()[id];
+        flame[id] = std::clamp(stored.values[id], parameter.min, parameter.max);
+    }
+    showMode(w, FLAMES_MODE_FORGER);
+}
+
+void addStored(const WindowRef& w, const StoredFlame& flame) {
+    const ElementRef row = w->addRow();
+    const double side = row->size.h - 8;
+    const auto button = row->addChild({.pos = {5, 2},
+                                       .size = {row->size.w - side - 18, row->size.h - 4},
+                                       .bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
+                                       .hoverColor = MV_MENU_DEFAULT_DARKEST_COLOR,
+                                       .pressedColor = MV_MENU_DEFAULT_LIGHTER_COLOR,
+                                       .shapeType = ROUNDED,
+                                       .rounded = 4,
+                                       .interactive = true,
+                                       .clickThrough = true,
+                                       .hoverThrough = true});
+    const std::string part = bodyPartName(flame.values[0]);
+    addText(button, 0, 0.62, flame.name, LEFTMID, 0.75);
+    addText(button, 0.62, 1, tr("FLAMESBODYPARTFOR") + " " + lower(part), RIGHTMID, 0.6);
+    button->addMouseUpHandler([w, flame] { useStored(w, flame); });
+    Tools::spawnIconButton(row, {-side - 8, 4, side, side}, "../textures/menu/general/buttons/trash.tga",
+                           [w, flame] { confirmRemoval(w, flame); });
+}
+
+void beginList(const WindowRef& w) {
+    w->list.listingHolder->kill(true);
+    w->list.listingHolder->moveTo(0, 0);
+    w->rows.clear();
+}
+}
+
+bool FlameSearch::isEmpty() const {
+    return std::ranges::all_of(found, [](const auto& section) { return section.empty(); });
+}
+
+FlamePreview Flames::readPreview(std::string_view reply) {
+    FlamePreview preview;
+    const auto add = [&](const std::string& title, std::string_view value) {
+        preview.displayInfo.emplace_back(title, std::string(value));
+    };
+    for (const std::string_view line : linesOf(reply)) {
+        const size_t end = std::min(line.find(';'), line.size());
+        const std::string_view word = line.substr(0, end), value = line.substr(std::min(end + 1, line.size()));
+        if (end == line.size()) continue;
+        if (word == "FLAME")
+            preview.settings = valuesIn(value);
+        else if (word == "FLAMENAME")
+            add(tr("FLAMESFLAMENAME"), value);
+        else if (word == "FLAMEDATE")
+            add(tr("FLAMESFORGEDATE"), value);
+        else if (word == "FLAMEOWNER")
+            add(tr("FLAMESOWNER"), value);
+        else if (word == "FLAMEFORGED") {
+            const auto [forger, cost] = wordsOf(value);
+            add(tr("STOREFLAMEFORGEDBY"), forger);
+            if (!cost.empty()) add(tr("FLAMESSPAWNCOST"), numberFormat(cost) + " QC");
+        }
+    }
+    return preview;
+}
+
+FlameSearch Flames::readSearch(std::string_view reply) {
+    constexpr std::string_view sections[] = {"SEARCHNAMES;", "SEARCHFORGER;", "SEARCHOWNER;"};
+    FlameSearch search;
+    std::vector<FoundFlame>* section = nullptr;
+    std::optional<size_t> fields; // as many as the first row has
+    for (const std::string_view line : linesOf(reply)) {
+        const auto begun = std::ranges::find_if(sections, [&](std::string_view tag) { return line.starts_with(tag); });
+        if (begun != std::end(sections)) {
+            section = &search.found[size_t(begun - sections)];
+            continue;
+        }
+        if (!section || line.empty()) continue;
+        if (!fields) fields = tabsIn(line);
+        if (*fields < 4 || tabsIn(line) < *fields) continue;
+        FoundFlame flame;
+        LineReader(line) >> flame.id >> flame.name >> flame.forger >> flame.owner;
+        if (!flame.owner.empty()) section->push_back(flame);
+    }
+    return search;
+}
+
+void Flames::forgetFound() {
+    FLAMES_BROWSER_INFO.clear();
+    FLAMES_SEARCH_DATA.reset();
+}
+
+void Flames::addSearch(const WindowRef& w, const ElementRef& bar) {
+    const double button = std::min(110., bar->size.w / 3), h = bar->size.h;
+    const auto field = MVMenu::spawnTextField2(
+        bar->addChild({.size = {bar->size.w - button - 6, h}, .shapeType = ROUNDED, .rounded = 4}), {}, {},
+        tr("FLAMESSEARCHFLAMES"), {.textScale = 0.7, .returnKeyType = KEYBOARD_RETURN::SEARCH});
+    const Shared<ElementRef> start;
+    *start = MVMenu::spawnButton(bar, {-button, 0, button, h}, tr("BUTTONSEARCH"), [=] { search(w, field, *start); });
+    (*start)->inactiveColor = MV_MENU_DEFAULT_INACTIVE_COLOR_DARK;
+    field->addEnterAction([=, f = field.get()] { search(w, f->shared_from_this(), *start); });
+}
+
+void Flames::spawnBrowseMenu(const WindowRef& w) {
+    beginList(w);
+    const auto found = FLAMES_BROWSER_INFO.find(FLAMES_CURRENT_FLAMEID);
+    const FlamePreview preview = found == FLAMES_BROWSER_INFO.end() ? FlamePreview() : found->second;
+    addIdRow(w, preview.id);
+    const size_t known = std::min(preview.settings.size(), size_t(FlameSettingId::NUM_FLAME_SETTINGS));
+    for (size_t id = 0; id < known; ++id) set_flame_setting(int(id), preview.settings[id], FLAMES_CURRENT_FLAMEID);
+    for (const auto& [title, value] : preview.displayInfo) {
+        const ElementRef row = w->addRow();
+        addText(row, 0, 0.5, title, LEFTMID);
+        addText(row, 0.5, 1, value, RIGHTMID);
+    }
+    if (FLAMES_SEARCH_DATA) addResults(w, preview.id);
+    MVMenu::scrollRows(w->list, w->rows);
+}
+
+void Flames::spawnBrowseMenuStored(const WindowRef& w) {
+    beginList(w);
+    for (const StoredFlame& flame : readStored()) addStored(w, flame);
+    if (w->rows.empty()) addText(w->addRow(), 0, 1, tr("NOFILESFOUND") + " :(", CENTERMID);
+    MVMenu::scrollRows(w->list, w->rows);
+}

@@ -1,0 +1,86 @@
+#include "client/base/helpers.h"
+#include "client/base/lines.h"
+#include "client/menu/player.h"
+#include "client/menu/request.h"
+#include "client/store/store.h"
+#include "client/tools/internal.h"
+
+// A designed flame is bought: the server makes it an item of the player's.
+
+namespace {
+
+using namespace Flames;
+
+struct Order {
+    std::string name;
+    int price = 0;
+    FlameSettings flame;
+};
+
+constexpr std::pair<std::string_view, std::string_view> refusals[] = {{"1", "FLAMESERRORPRICEMISMATCH"_key},
+                                                                      {"2", "ERRORINSUFFICIENTFUNDS"_key},
+                                                                      {"3", "ERRORBUYINGITEM"_key},
+                                                                      {"4", "ERRORTRANSFERRINGMONEY"_key},
+                                                                      {"5", "FLAMESERRORSPAWNING"_key}};
+const std::string& messageOf(std::string_view code) {
+    const auto refusal = std::ranges::find(refusals, code, &std::pair<std::string_view, std::string_view>::first);
+    return refusal == std::end(refusals) ? tr("REQUESTUNKNOWNERROR") : tr(refusal->second);
+}
+
+void offerToWear(const std::string& name, const std::string& inventid) {
+    constexpr int activate = 2;
+    const std::string& after = tr("STOREDIALOGACTIVATE2");
+    const std::string question =
+        tr("STOREDIALOGACTIVATE1") + " " + name + (after.empty() || after == " " ? "?" : " " + after + "?");
+    MVMenu::showConfirmationWindow(tr("STOREPURCHASESUCCESSFUL"),
+                                   [=] { Store::spawnInventoryUpdateWaiter(activate, question, inventid); },
+                                   {.globalid = MV_MENU_HUB_GLOBALID});
+}
+
+void buy(const Order& order) {
+    const auto cover = MVMenu::spawnWindowOverlay({.globalid = MV_MENU_HUB_GLOBALID});
+    const auto box = cover->addChild({.pos = {WIN_W / 2 - 200, WIN_H / 2 - 50},
+                                      .size = {400, 100},
+                                      .bgColor = MV_MENU_DEFAULT_BG_COLOR,
+                                      .shapeType = ROUNDED,
+                                      .rounded = 5});
+    const auto say = [box](std::string_view text) {
+        box->kill(true);
+        MVMenu::displayLoadingMarkSmall(box, text);
+    };
+    say(tr("REQUESTFINISHINGACTIVE"));
+    const std::string price = num(order.price);
+    DialogAnswer::request({.action = FLAME_DIALOG_FORGE,
+                           .message = tr("FLAMESFORGINGCONFIRM1") + " '" + order.name + "' " +
+                                      tr("FLAMESFORGINGCONFIRM2") + " " + price + " " + tr("WORDMORVACREDITS") + ".\n" +
+                                      tr("CONFIRMAREYOUSURE"),
+                           .data = order.name + ";" + price + ";" + textOf(order.flame),
+                           .name = "flameforge",
+                           .cover = cover,
+                           .success =
+                               [name = order.name](const std::string& reply) {
+                                   const GatewayAnswer answer(reply);
+                                   if (!answer.isDone) return MVMenu::showStatusMessage(messageOf(answer.text));
+                                   PlayerInfo::refreshBalances();
+                                   offerToWear(name, answer.text);
+                               },
+                           .failure = [] { MVMenu::showStatusMessage(tr("ERRORTRYAGAIN")); },
+                           .opening = [say] { say(tr("NETWORKLOADING")); }});
+}
+}
+
+void Flames::forge(const WindowRef& window) {
+    Order order{.price = getFlameCostEstimate(currentFlame()), .flame = currentFlame()};
+    const auto prompt =
+        MVMenu::showConfirmationWindowInput(tr("FLAMESFORGINGFLAME"), tr("FLAMESFLAMENAME"),
+                                            [order](const std::string& typed) mutable {
+                                                order.name = replaced(typed, ";", "");
+                                                if (order.name.empty())
+                                                    return MVMenu::showStatusMessage(tr("FLAMESFORGINGNAMEEMPTY"));
+                                                buy(order);
+                                            },
+                                            {.subtitle = tr("FLAMESFORGINGCHARGED1") + " " + num(order.price) + " " +
+                                                         tr("WORDMORVACREDITS") + " " + tr("FLAMESFORGINGCHARGED2"),
+                                             .globalid = MV_MENU_HUB_GLOBALID});
+    window->title->atEnd([prompt] { prompt->kill(); });
+}

@@ -1,0 +1,203 @@
+#include "client/base/helpers.h"
+#include "client/menu/menu.h"
+#include "client/menu/player.h"
+#include "client/tools/internal.h"
+#include "engine/console.h"
+#include "engine/keyboard.h"
+
+// The flame forge: a window over the game in which flames are designed, looked for and kept. The fighter wears what it
+// shows, until it is closed.
+
+namespace {
+
+using namespace Flames;
+
+const Tools::WindowPlace FLAMES_MENU_POS = WindowRect{10., 10., {}, {}};
+const Shared<double> FLAMES_LIST_SHIFT = 0.;
+
+void send(int setting, int value) { set_flame_setting(setting, value, FLAMES_CURRENT_FLAMEID); }
+
+void showPrice(const WindowRef& w) {
+    w->price->addAdaptedText(tr("FLAMESPRICEESTIMATE") + ": " + num(getFlameCostEstimate(currentFlame())) + " QC",
+                             {.maxscale = 0.8});
+}
+
+// ---- The editor
+
+void spawnFlameSettings(const WindowRef& w);
+
+void addHeading(const WindowRef& w, std::string_view text) {
+    w->addRow()->addChild({.shift = {10, 6}})->addAdaptedText(text, {.align = LEFTMID, .maxscale = 0.9});
+}
+
+void addControl(const WindowRef& w, int setting) {
+    const FlameParameter& parameter = getFlameParameters()[size_t(setting)];
+    FlameSettings& flame = currentFlame();
+    if (parameter.depends && flame[size_t(*parameter.depends)] != 1) return;
+    const int value = *flame[size_t(setting)];
+    const auto change = [w, setting](int next) {
+        currentFlame()[size_t(setting)] = next;
+        send(setting, next);
+        showPrice(w);
+    };
+    const ElementRef row = w->addRow();
+    const double label = std::min(row->size.w / 3, 180.), indent = parameter.depends ? 10 : 0, h = row->size.h;
+    MVMenu::spawnLabel(row, {10 + indent, 4, label - 10 - indent, h - 8}, parameter.label(),
+                       {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = parameter.depends ? 0.55 : 0.65});
+    if (parameter.toggle) {
+        const auto box =
+            row->addChild({.pos = {label + 10, 7}, .size = {h - 14, h - 14}, .shapeType = ROUNDED, .rounded = 4});
+        MVMenu::spawnToggle2(box, {}, value == 1, [=](bool on) {
+            change(on);
+            if (hasDependency(setting)) spawnFlameSettings(w);
+        });
+    } else {
+        SliderCallbacks callbacks{.sliderFunc = [change, setting](double to) {
+            if (const int whole = int(std::floor(to)); currentFlame()[size_t(setting)] != whole) change(whole);
+        }};
+        if (parameter.isBodyPart())
+            callbacks.sliderLabelFunc = [](double part) {
+                const std::string name = bodyPartName(int(std::floor(part)));
+                return name.empty() ? "?" : name;
+            };
+        MVMenu::spawnSlider2(row, {label + 10, 4, row->size.w - label - 20, h - 8}, value,
+                             {.minValue = double(parameter.min),
+                              .maxValue = double(parameter.max),
+                              .darkerMode = true,
+                              .textWidth = 40,
+                              .boundParent = w->list.listingView},
+                             std::move(callbacks));
+    }
+    send(setting, value);
+}
+
+void spawnFlameSettings(const WindowRef& w) {
+    w->list.listingHolder->kill(true);
+    w->rows.clear();
+    fill(currentFlame());
+    for (const FlameGroup& group : getFlameGroups()) {
+        addHeading(w, tr(group.heading));
+        for (const int setting : group.settings) addControl(w, setting);
+    }
+    showPrice(w);
+    Tools::scrollRowsInPlace(w->list, w->rows, FLAMES_LIST_SHIFT);
+}
+
+void askForName() {
+    MVMenu::showConfirmationWindowInput(tr("FLAMESSAVINGFLAME"), tr("FLAMESFLAMENAME"),
+                                        [flame = currentFlame()](const std::string& name) { store(name, flame); },
+                                        {.subtitle = tr("FLAMESSAVINGEMPTYDATE"), .globalid = MV_MENU_HUB_GLOBALID});
+}
+
+// ---- The frame
+
+void addBottomBar(const WindowRef& w) {
+    const ElementRef& bar = w->list.secondBar;
+    bar->kill(true);
+    const double width = bar->size.w - 10, h = 33, y = bar->size.h - h - 5;
+    const auto addButton = [&](double from, double to, std::string_view text, Callback<void()> action) {
+        MVMenu::spawnButton(bar, {5 + from * width + 2, y, (to - from) * width - 4, h}, text, std::move(action),
+                            MV_MENU_BUTTON_TRANS);
+    };
+    const auto open = [&](double from, double to, std::string_view text, int mode) {
+        addButton(from, to, text, [w, mode] { showMode(w, mode); });
+    };
+    switch (FLAMES_MENU_MODE) {
+    case FLAMES_MODE_FORGER:
+        w->price = bar->addChild({.pos = {10, 3}, .size = {width - 10, y - 6}});
+        open(0, 1 / 3., tr("FLAMESBROWSE"), FLAMES_MODE_BROWSER);
+        addButton(1 / 3., 1, tr("FLAMESFORGEFLAME"), [w] { forge(w); });
+        break;
+    case FLAMES_MODE_BROWSER:
+        addSearch(w, bar->addChild({.pos = {7, 4}, .size = {width - 4, y - 8}}));
+        open(0, 0.5, tr("FLAMESFORGERTITLE"), FLAMES_MODE_FORGER);
+        open(0.5, 1, tr("FLAMESSTOREDFLAMES"), FLAMES_MODE_BROWSER_STORED);
+        break;
+    default:
+        open(0, 0.5, tr("FLAMESFORGERTITLE"), FLAMES_MODE_FORGER);
+        open(0.5, 1, tr("FLAMESBROWSERTITLE"), FLAMES_MODE_BROWSER);
+    }
+}
+
+void addTopBar(const WindowRef& w) {
+    const ElementRef& bar = w->list.firstBar;
+    const double height = bar->size.h - 14, choice = std::min(170., bar->size.w * 0.38),
+                 right = bar->size.w - choice - 8;
+    std::vector<DropdownElement> slots;
+    for (int slot = 0; slot < FlameSlots; ++slot)
+        slots.push_back({.text = tr("FLAMESSLOTID") + " " + num(slot + 1), .action = [w, slot] {
+                             FLAMES_CURRENT_FLAMEID = slot;
+                             if (FLAMES_MENU_MODE != FLAMES_MODE_BROWSER_STORED) showMode(w, FLAMES_MENU_MODE);
+                         }});
+    MVMenu::spawnDropdown(
+        bar->addChild({.pos = {right, 7},
+                       .size = {choice, height},
+                       .bgColor = MV_MENU_DEFAULT_DARKEST_COLOR,
+                       .shapeType = ROUNDED,
+                       .rounded = 4}),
+        std::move(slots),
+        {.selectedItem = FLAMES_CURRENT_FLAMEID, .textSettings = {.scale = 0.7}, .listTextSettings = {.scale = 0.7}});
+    w->save =
+        Tools::spawnIconButton(bar, {right - height - 6, 7, height, height},
+                               "../textures/menu/general/buttons/savewhite.tga", askForName, MV_MENU_BUTTON_TRANS);
+    w->title = bar->addChild({.pos = {10, 5}, .size = {right - height - 22, bar->size.h - 10}});
+}
+}
+
+FlameSettings& Flames::currentFlame() { return (*FLAMES_PARAMETERS)[size_t(FLAMES_CURRENT_FLAMEID)]; }
+
+ElementRef Flames::Window::addRow() {
+    const ElementRef& holder = list.listingHolder;
+    rows.push_back(
+        holder->addChild({.pos = {0, double(rows.size()) * rowHeight}, .size = {holder->size.w, rowHeight}}));
+    return rows.back();
+}
+
+void Flames::showMode(const WindowRef& w, int mode) {
+    if (!MVMenu::isAlive(w->title)) return; // an answer came late
+    FLAMES_MENU_MODE = mode;
+    addBottomBar(w);
+    w->save->setVisible(mode == FLAMES_MODE_FORGER, true);
+    const std::string& title = mode == FLAMES_MODE_FORGER    ? tr("FLAMESFORGERTITLE")
+                               : mode == FLAMES_MODE_BROWSER ? tr("FLAMESBROWSERTITLE")
+                                                             : tr("FLAMESSTOREDFLAMES");
+    w->title->addAdaptedText(title, {.align = LEFTMID});
+    mode == FLAMES_MODE_FORGER    ? spawnFlameSettings(w)
+    : mode == FLAMES_MODE_BROWSER ? spawnBrowseMenu(w)
+                                  : spawnBrowseMenuStored(w);
+}
+
+void Flames::showMain() {
+    usage_event("flameforge");
+    FLAMES_MENU_MINIMIZED = false;
+    buildParameters();
+    FLAMES_MENU_POS->w = std::min(600., WIN_W / 2);
+    FLAMES_MENU_POS->h = WIN_H * 3 / 4;
+    const auto window = Tools::openWindow(FLAMES_MENU_MAIN_ELEMENT, FLAMES_MENU_POS, [] {
+        if (!FLAMES_MENU_MINIMIZED) recoverPlayerFlames();
+    });
+    const double side = window.grip->size.h;
+    MVMenu::spawnButton(window.grip->parent, {-2 * side, 0, side, side}, {}, minimize)
+        ->addChild({.pos = {8, side - 11}, .size = {side - 16, 3}, .bgColor = UICOLORWHITE});
+    const auto w = std::make_shared<Window>();
+    w->list = MVMenu::prepareScrollableList(window.view, {.firstBarSize = 50, .secondBarSize = 80, .scrollSize = 15});
+    addTopBar(w);
+    showMode(w, FLAMES_MENU_MODE);
+    ProfileChanged.listen(window.window, [w] { showMode(w, FLAMES_MENU_MODE); }); // his own clothes have covered it
+}
+
+void Flames::minimize() {
+    FLAMES_MENU_MINIMIZED = true;
+    Tools::closeWindow(FLAMES_MENU_MAIN_ELEMENT);
+}
+void Flames::quit() {
+    const bool wasOpen = FLAMES_MENU_MAIN_ELEMENT != nullptr;
+    FLAMES_MENU_MINIMIZED = false;
+    Tools::closeWindow(FLAMES_MENU_MAIN_ELEMENT);
+    if (!wasOpen) recoverPlayerFlames();
+}
+void Flames::toggle() {
+    if (FLAMES_MENU_MAIN_ELEMENT) return get_shift_key_state() > 0 ? minimize() : quit();
+    if (!FLAMES_MENU_MINIMIZED) storeCurrentFlames();
+    showMain();
+}
