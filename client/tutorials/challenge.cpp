@@ -12,7 +12,7 @@ using namespace TutorialsInternal;
 
 namespace {
 
-constexpr int uke = 1, escape = 27;
+constexpr int uke = 1;
 constexpr int afterwards = 97; // frames for which the end of a fight is shown
 
 struct UkeMove : MemoryMove {
@@ -121,9 +121,6 @@ void watchGameEnd(int last) {
 void TutorialsInternal::awaitGameEnd(const ElementRef& view, Callback<void()> ended) {
     remove_hook("draw2d", Tutorials::StaticHook); // of the game before
     add_hook("leave_game", Tutorials::StaticHook, [] { return TUTORIAL_LEAVEGAME; });
-    add_hook("key_up", Tutorials::StaticHook, [](int key) {
-        if (key == escape) TUTORIAL_LEAVEGAME = false; // the player wants to
-    });
     const auto isOver = std::make_shared<bool>(false);
     add_hook("end_game", Tutorials::StepHook, [isOver] { *isOver = true; });
     await(view, [=, begun = UIElement::clock] {

@@ -66,18 +66,19 @@ void addButton(const ElementRef& row, double x, const TutorialSectionButton& dat
 }
 
 void Tutorials::showTutorialEnd(std::vector<TutorialSectionButton> buttons) {
-    TUTORIAL_LEAVEGAME = true;
+    TUTORIAL_LEAVEGAME = isAtEnd = true;
     usage_event("tutorial" + CurrentTutorial + "complete");
     std::optional<int> next = lessonNumber();
     if (next && !Files::Exists("../data/tutorials/tutorial" + num(++*next) + ".dat")) next.reset();
     UpdateConfig(next.has_value());
-    if (buttons.empty()) buttons = defaultButtons(next);
+    const bool isUsual = buttons.empty();
+    if (isUsual) buttons = defaultButtons(next);
 
     const double width = std::min({0.8 * WIN_W, 2 * WIN_H, 1024.}), height = width / 2.5;
     auto row = MainView->addChild({.pos = {(WIN_W - width) / 2, (WIN_H - height) / 2}, .size = {width, height}});
     double widest = 0, x = 0;
     for (const TutorialSectionButton& data : buttons) widest = std::max(widest, data.size);
-    if (buttons.size() == 1) buttons[0].shift = 0.17 * width + 20;
+    if (isUsual && buttons.size() == 1) buttons[0].shift = 0.17 * width + 20;
     for (const TutorialSectionButton& data : buttons) {
         addButton(row, x + data.shift, data, widest);
         x += width * data.size + 20;

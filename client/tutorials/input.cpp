@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr int escape = 27, firstScancode = 4; // of the letter a
+constexpr int firstScancode = 4; // of the letter a
 
 std::vector<TutorialsInternal::UnignoredKey> UnignoredKeys;
 

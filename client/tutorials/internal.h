@@ -8,6 +8,7 @@
 namespace TutorialsInternal {
 // run.cpp
 inline bool RequireCloseMenu = false; // the run began right after a registration, and ends so
+inline bool isAtEnd = false;          // the end screen is shown
 inline ElementRef QuitOverlay;        // the question whether to leave
 inline Callback<void()> QuitPopupOverride;
 
@@ -16,6 +17,7 @@ std::optional<int> jointOf(std::string_view name);
 
 // run.cpp
 void removeStepHooks();
+void removeStaticHooks();
 inline std::vector<TutorialOption> StoredOptions; // as they were before the run changed them
 
 // requirements.cpp
@@ -37,6 +39,7 @@ void editGame();
 std::string accountOf(const std::string& name); // of the player, or of the teacher
 
 // input.cpp
+inline constexpr int escape = 27;
 struct UnignoredKey {
     int key;
     std::optional<int> scancode = {};

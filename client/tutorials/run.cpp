@@ -34,6 +34,7 @@ int pressKey(int key, int scancode, bool& hasSkipped) {
     return HandleKeyPress(key, scancode);
 }
 int releaseKey(int key, int scancode, bool& hasSkipped) {
+    if (key == escape && !isAtEnd) TUTORIAL_LEAVEGAME = false; // it is the player who wants to leave
     if (key != enter || std::exchange(hasSkipped, false)) return HandleKeyPress(key, scancode);
     pressButton();
     return 0;
@@ -98,6 +99,9 @@ void runTutorial(const std::string& id, const std::string& path, bool postTutori
 }
 
 void runTutorialBase(const TutorialSteps& steps, bool postTutorial) {
+    removeStepHooks(); // of a run that led to this one
+    removeStaticHooks();
+    TUTORIALJOINTLOCK = TUTORIALKEYBOARDLOCK = isAtEnd = false;
     TUTORIAL_ISACTIVE = TUTORIAL_LEAVEGAME = true;
     RequireCloseMenu = postTutorial;
     LoadHooks();
@@ -128,7 +132,8 @@ void quit() {
     MoveMemory::Quit();
     for (const int player : {0, 1}) MoveMemory::stopMove(player);
     removeStepHooks();
-    for (const char* set : {HookName, StaticHook, "mvTutorialsCustomStatic"}) remove_hooks(set);
+    removeStaticHooks();
+    remove_hooks(HookName);
     TUTORIALJOINTLOCK = TUTORIALKEYBOARDLOCK = false;
     TUTORIAL_LEAVEGAME = TUTORIAL_ISACTIVE = false;
     runCmd("lm classic");
@@ -177,7 +182,10 @@ void load() {
 }
 }
 
-// The scripts of events have written the set's name in two ways.
+// The scripts of events write the names of both sets in two ways.
+void TutorialsInternal::removeStaticHooks() {
+    for (const char* set : {Tutorials::StaticHook, "mvTutorialsCustomStatic"}) remove_hooks(set);
+}
 void TutorialsInternal::removeStepHooks() {
     for (const char* set : {Tutorials::StepHook, "mvTutorialsCustom"}) remove_hooks(set);
 }

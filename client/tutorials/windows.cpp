@@ -227,7 +227,6 @@ void addStressedWords(const ElementRef& area, size_t line) {
         auto word = coverWord(area, line, text.substr(0, from), text.substr(from, to - from));
         word->uiColor = MV_MENU_DEFAULT_DARKER_COLOR;
         word->uiShadowColor = UICOLORWHITE;
-        word->shadowOffset = 3 * area->textScale;
         word->addAdaptedText(text.substr(from, to - from),
                              {.font = FONTS::LMEDIUM, .maxscale = area->textScale, .shadow = 3});
     }
