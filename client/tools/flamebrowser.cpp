@@ -64,7 +64,7 @@ ElementRef coverList(const WindowRef& w) {
 void search(const WindowRef& w, const ElementRef& field, const ElementRef& button) {
     const std::string query = *field->textfieldstr;
     if (query.empty()) return;
-    field->keyboard = false;
+    Tools::leaveField(*field);
     for (const ElementRef& control : {field, button}) control->deactivate(true);
     const auto end = [=] {
         field->clearTextfield();
@@ -114,7 +114,7 @@ void addIdRow(const WindowRef& w, const std::string& id) {
                                                 .returnKeyType = KEYBOARD_RETURN::SEARCH});
     field->addEnterAction([w, row, text, f = field.get()] {
         if (text->empty()) return;
-        f->keyboard = false;
+        Tools::leaveField(*f);
         const auto cover = row->addChild({.bgColor = MV_MENU_DEFAULT_BG_COLOR, .interactive = true});
         MVMenu::displayLoadingMarkSmall(cover, tr("NETWORKLOADING"), FONTS::LMEDIUM, 20, 0.7);
         lookUp(w, *text, cover, true);
@@ -274,9 +274,18 @@ void Flames::addSearch(const WindowRef& w, const ElementRef& bar) {
         bar->addChild({.size = {bar->size.w - button - 6, h}, .shapeType = ROUNDED, .rounded = 4}), {}, {},
         tr("FLAMESSEARCHFLAMES"), {.textScale = 0.7, .returnKeyType = KEYBOARD_RETURN::SEARCH});
     const Shared<ElementRef> start;
-    *start = MVMenu::spawnButton(bar, {-button, 0, button, h}, tr("BUTTONSEARCH"), [=] { search(w, field, *start); });
+    *start = MVMenu::spawnButton(
+        bar, {-button, 0, button, h}, tr("BUTTONSEARCH"), [=] { search(w, field, *start); }, MV_MENU_BUTTON_TRANS);
     (*start)->inactiveColor = MV_MENU_DEFAULT_INACTIVE_COLOR_DARK;
     field->addEnterAction([=, f = field.get()] { search(w, f->shared_from_this(), *start); });
+}
+
+void Flames::sendPreview() {
+    const auto found = FLAMES_BROWSER_INFO.find(FLAMES_CURRENT_FLAMEID);
+    if (found == FLAMES_BROWSER_INFO.end()) return;
+    const std::vector<int>& settings = found->second.settings;
+    for (size_t id = 0; id < std::min(settings.size(), size_t(FlameSettingId::NUM_FLAME_SETTINGS)); ++id)
+        set_flame_setting(int(id), settings[id], FLAMES_CURRENT_FLAMEID);
 }
 
 void Flames::spawnBrowseMenu(const WindowRef& w) {
@@ -284,8 +293,7 @@ void Flames::spawnBrowseMenu(const WindowRef& w) {
     const auto found = FLAMES_BROWSER_INFO.find(FLAMES_CURRENT_FLAMEID);
     const FlamePreview preview = found == FLAMES_BROWSER_INFO.end() ? FlamePreview() : found->second;
     addIdRow(w, preview.id);
-    const size_t known = std::min(preview.settings.size(), size_t(FlameSettingId::NUM_FLAME_SETTINGS));
-    for (size_t id = 0; id < known; ++id) set_flame_setting(int(id), preview.settings[id], FLAMES_CURRENT_FLAMEID);
+    sendPreview();
     for (const auto& [title, value] : preview.displayInfo) {
         const ElementRef row = w->addRow();
         addText(row, 0, 0.5, title, LEFTMID);

@@ -22,6 +22,15 @@ void showPrice(const WindowRef& w) {
                              {.maxscale = 0.8});
 }
 
+void showFlame() {
+    if (FLAMES_MENU_MODE == FLAMES_MODE_BROWSER) return sendPreview();
+    const FlameSettings& flame = currentFlame();
+    for (size_t id = 0; id < flame.size(); ++id) {
+        const auto depends = getFlameParameters()[id].depends;
+        if (flame[id] && (!depends || flame[size_t(*depends)] == 1)) send(int(id), *flame[id]);
+    }
+}
+
 // ---- The editor
 
 void spawnFlameSettings(const WindowRef& w);
@@ -183,7 +192,7 @@ void Flames::showMain() {
     w->list = MVMenu::prepareScrollableList(window.view, {.firstBarSize = 50, .secondBarSize = 80, .scrollSize = 15});
     addTopBar(w);
     showMode(w, FLAMES_MENU_MODE);
-    ProfileChanged.listen(window.window, [w] { showMode(w, FLAMES_MENU_MODE); }); // his own clothes have covered it
+    ProfileChanged.listen(window.window, showFlame); // the fighter may wear his own clothes again
 }
 
 void Flames::minimize() {

@@ -74,7 +74,7 @@ void Editor::addField() const {
     const auto field = MVMenu::spawnTextField2(addTitled(0.66), {}, text, {}, settings);
     field->addInputCallback([text, set = setter(true)] { set(*text); });
     field->addEnterAction([f = field.get(), rebuild = all.rebuild] {
-        f->keyboard = false;
+        Tools::leaveField(*f);
         rebuild();
     });
     all.chain(field, rule);

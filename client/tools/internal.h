@@ -21,6 +21,7 @@ void closeWindow(const ElementRef& main);
 void scrollRowsInPlace(const ScrollableList& list, std::vector<ElementRef> rows, const Shared<double>& place);
 void scrollIntoView(const ElementRef& listingHolder, const UIElement& row);
 
+void leaveField(UIElement& field);                                                // the keys are the game's again
 ElementRef spawnSearchField(const ScrollableList& list, Callback<void()> search); // over the second bar
 // A check box with its label, in the lower line of the second bar.
 void spawnOption(const ElementRef& bar, double width, std::string_view label, bool value,
@@ -337,6 +338,7 @@ struct FlameSearch {
 FlamePreview readPreview(std::string_view reply);
 FlameSearch readSearch(std::string_view reply);
 void forgetFound();
+void sendPreview(); // to the fighter
 void spawnBrowseMenu(const WindowRef& window);
 void spawnBrowseMenuStored(const WindowRef& window);
 void addSearch(const WindowRef& window, const ElementRef& bar);

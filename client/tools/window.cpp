@@ -1,9 +1,16 @@
 #include "client/tools/internal.h"
+#include "engine/camera.h"
+#include "engine/platform.h"
 
 MoveableWindow Tools::openWindow(ElementRef& main, const WindowPlace& place, Callback<void()> closed) {
     closeWindow(main);
     const MoveableWindow made = MVMenu::spawnMoveableWindow(place);
     main = made.window;
+    listen(made.window, "resolution_changed", [w = made.window.get(), place] {
+        place->x = std::clamp(w->shift.x, 0., std::max(0., WIN_W - w->size.w));
+        place->y = std::clamp(w->shift.y, 0., std::max(0., WIN_H - w->size.h));
+        w->moveTo(*place->x, *place->y);
+    });
     made.window->killAction = [&main, closed = std::move(closed)] {
         main = nullptr;
         closed();
@@ -34,12 +41,19 @@ void Tools::scrollIntoView(const ElementRef& holder, const UIElement& row) {
     bar->listReload();
 }
 
+void Tools::leaveField(UIElement& field) {
+    field.keyboard = false;
+    field.disableMenuKeyboard();
+    enable_camera_movement();
+}
+
 ElementRef Tools::spawnSearchField(const ScrollableList& list, Callback<void()> search) {
     const ElementRef& bar = list.secondBar;
     auto field = MVMenu::spawnTextField2(
         bar->addChild({.pos = {5, 5}, .size = {bar->size.w - 10, 30}, .shapeType = ROUNDED, .rounded = 4}), {}, {},
         tr("SEARCHNOTE"), {.textScale = 0.65, .keepFocusOnHide = true, .returnKeyType = KEYBOARD_RETURN::DONE});
     field->addInputCallback(std::move(search));
+    if (is_mobile()) field->addEnterAction([f = field.get()] { leaveField(*f); }); // which puts its keyboard away
     return field;
 }
 
