@@ -1,6 +1,7 @@
 #pragma once
 #include "client/market/market.h"
 #include "client/store/store.h"
+#include "client/ui/listen.h"
 
 // What the market's files share with each other and nobody else.
 
@@ -57,6 +58,11 @@ std::string tinted(std::string_view text, std::string_view colorCode); // in lin
 // ---- Prices
 
 namespace Market {
+// What the server has accepted shows wherever the offer does.
+void changePrice(const MarketOfferRef& offer, int price);
+void closeOffer(const MarketOfferRef& offer, std::string_view outcome);
+inline Change OffersChanged;
+
 bool isOwn(const MarketOffer& offer);
 bool paysTax();                    // the player's own shop
 int buyersPrice(int sellersPrice); // in it
@@ -126,7 +132,6 @@ struct MarketQuestion {
 struct MarketPriceHints {
     std::optional<MarketPriceInfo> info;
     std::string error; // in its place
-    Change arrived;
 };
 using MarketPriceHintsRef = std::shared_ptr<MarketPriceHints>;
 struct MarketHintOptions {

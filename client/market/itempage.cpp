@@ -58,18 +58,25 @@ void showItem(const ElementRef& panel, ItemPage& page) {
 }
 
 void showStats(const ElementRef& view, const MarketItemStats& stats) {
-    const double h = view->size.h / 3;
-    double y = 0;
-    for (const auto& [label, count, unit] : {std::tuple{"MARKETITEMSTOTAL"_key, stats.count, "WORDITEMS"_key},
-                                             {"MARKETOWNEDBY"_key, stats.ownedby, "WORDPLAYERS"_key},
-                                             {"MARKETRECENTLYTRADED"_key, stats.traded, "WORDITEMS"_key}}) {
-        const double w = view->size.w;
-        MVMenu::spawnLabel(view, {0, y, w * 0.65, h}, tr(label) + ":",
-                           {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.7});
-        MVMenu::spawnLabel(view, {w * 0.65, y, w * 0.35, h}, numberFormat(count) + " " + tr(unit),
-                           {.font = FONTS::LMEDIUM, .align = RIGHTMID, .maxscale = 0.7, .col1 = UICOLORWHITE});
-        y += h;
-    }
+    const double w = view->size.w, h = view->size.h / 3;
+    const std::tuple<std::string_view, int, std::string_view> rows[] = {
+        {"MARKETITEMSTOTAL"_key, stats.count, "WORDITEMS"_key},
+        {"MARKETOWNEDBY"_key, stats.ownedby, "WORDPLAYERS"_key},
+        {"MARKETRECENTLYTRADED"_key, stats.traded, "WORDITEMS"_key}};
+    const auto write = [&](double scale) { // the labels' smallest one
+        double y = 0, smallest = scale;
+        view->kill(true);
+        for (const auto& [label, count, unit] : rows) {
+            const auto name = MVMenu::spawnLabel(view, {0, y, w * 0.6, h}, tr(label) + ":",
+                                                 {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = scale});
+            MVMenu::spawnLabel(view, {w * 0.6, y, w * 0.4, h}, numberFormat(count) + " " + tr(unit),
+                               {.font = FONTS::LMEDIUM, .align = RIGHTMID, .maxscale = scale, .col1 = UICOLORWHITE});
+            smallest = std::min(smallest, name->textScale);
+            y += h;
+        }
+        return smallest;
+    };
+    write(write(0.7));
 }
 
 // ---- The best offers
@@ -113,7 +120,6 @@ void showBestRequest(const ItemPage& page, const MarketOffers& requests) {
 
 void fill(const ItemPage& page, const std::string& reply) {
     const MarketOfferLists offers = Market::parseOffersData(reply);
-    page.stats->kill(true);
     showStats(page.stats, Market::parseItemStats(reply));
     showBestSale(page, offers.sale);
     const auto showRequest = [page, requests = offers.purchase] { showBestRequest(page, requests); };

@@ -61,11 +61,14 @@ MarketItems Market::searchItemsInventory(std::optional<int> itemid) {
 }
 
 InventoryItem Market::asItem(const MarketOffer& offer) {
+    constexpr int unknown = -1;
     return {.inventid = offer.offerid, // by which an offer is changed
             .itemid = offer.itemid,
             .games_played = double(offer.games_played),
             .effectid = offer.effectid,
-            .glow_colorid = offer.glow_colorid};
+            .glow_colorid = offer.glow_colorid,
+            .voronoi_colorid = unknown,
+            .shift_colorid = unknown};
 }
 
 void Market::showCapsules(const ElementRef& view, const InventoryItem& item) {
@@ -91,12 +94,12 @@ void Market::showCapsules(const ElementRef& view, const InventoryItem& item) {
     Store::showItemEffectCapsules(item, view->addChild({.pos = {x, 0}, .size = {view->size.w - x, view->size.h}}), h);
 }
 
-void MarketOffer::setPrice(int newPrice) {
-    price = newPrice;
-    changed.tell();
+void Market::changePrice(const MarketOfferRef& offer, int price) {
+    offer->price = price;
+    OffersChanged.tell();
 }
-void MarketOffer::close(std::string_view as) {
-    outcome = as;
-    changed.tell();
+void Market::closeOffer(const MarketOfferRef& offer, std::string_view outcome) {
+    offer->outcome = outcome;
+    OffersChanged.tell();
 }
 bool Market::isOwn(const MarketOffer& offer) { return lower(offer.username) == lower(MV_MENU_PLAYER_INFO.username); }

@@ -1,6 +1,5 @@
 #pragma once
 #include "client/menu/menu.h"
-#include "client/ui/listen.h"
 
 // The players' market: what they sell to each other, what they look for, and the shop that each of them has.
 //
@@ -26,9 +25,6 @@ struct MarketOffer {
     bool affordable = false;
 
     std::string outcome = {}; // of the player's own action: its button says so from then on
-    Change changed = {};      // the price or the outcome
-    void setPrice(int price);
-    void close(std::string_view outcome);
 };
 using MarketOfferRef = std::shared_ptr<MarketOffer>;
 using MarketOffers = std::vector<MarketOfferRef>;

@@ -216,7 +216,7 @@ void Market::displayOffers(const ElementRef& view, const MarketOffers& offers, c
         const Line& line = lines[i];
         if (line.part == SUMMARY) return fillSummary(row, *line.offer, options);
         fillLine(row, line, options);
-        if (line.part >= PRICE) line.offer->changed.listen(row, [=] { fillLine(row, line, options); });
+        if (line.part >= PRICE) Market::OffersChanged.listen(row, [=] { fillLine(row, line, options); });
     };
     MVMenu::showList(view, {.title = title,
                             .emptyText = tr("NOTHINGTOSHOW"),

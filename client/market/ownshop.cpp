@@ -139,7 +139,7 @@ void Market::displayOffersRecent(const ElementRef& view, const MarketOffers& req
             fillRow(row->shared_from_this(), request, canSell);
         };
         show();
-        request->changed.listen(row, show);
+        Market::OffersChanged.listen(row, show);
     };
     MVMenu::showList(view, {.title = tr("MARKETRECENTPURCHASEREQUESTS"),
                             .count = requests.size(),

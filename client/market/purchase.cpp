@@ -50,7 +50,7 @@ void openPriceWindow(const PriceWindow& o) {
     const auto check = [=, reserved = o.reserved] {
         const std::string wrong = faultOf(price(), reserved);
         fault->addAdaptedText(wrong, {.font = FONTS::LMEDIUM, .maxscale = 0.7});
-        proceed->setActive(wrong.empty() && price() > 0);
+        proceed->setActive(wrong.empty() && price() > 0, true);
     };
     check();
     field->addInputCallback(check);
@@ -80,7 +80,7 @@ void Market::spawnPurchaseModal(const MarketOfferRef& offer) {
              {num(offer->itemid), num(offer->price), azizus, num(offer->userid), num(offer->offerid)}, ":"),
          .done = [offer](const MarketGatewayReply& reply) {
              if (reply.is_success) {
-                 offer->close(tr("MARKETITEMPURCHASED"));
+                 closeOffer(offer, tr("MARKETITEMPURCHASED"));
                  Store::refreshInventory();
              }
              PlayerInfo::refreshBalances();
@@ -116,7 +116,7 @@ void Market::spawnModifyPurchaseOfferModal(const MarketOfferRef& offer) {
                                        tr("MARKETBUYREQUESTLEFT2"),
                             .data = num(offer->offerid) + ":" + num(price),
                             .done = [offer, price](const MarketGatewayReply& reply) {
-                                if (reply.is_success) offer->setPrice(price);
+                                if (reply.is_success) changePrice(offer, price);
                                 PlayerInfo::refreshBalances();
                                 MVMenu::showStatusMessage(reply.message());
                             }});
@@ -126,7 +126,7 @@ void Market::spawnModifyPurchaseOfferModal(const MarketOfferRef& offer) {
                             .message = tr("MARKETCONFIRMCANCELOFFER") + " " + name + " " + tr("MARKETBUYREQUEST") + "?",
                             .data = num(offer->offerid),
                             .done = [offer](const MarketGatewayReply& reply) {
-                                if (reply.is_success) offer->close(tr("MARKETOFFERCANCELLED"));
+                                if (reply.is_success) closeOffer(offer, tr("MARKETOFFERCANCELLED"));
                                 PlayerInfo::refreshBalances();
                                 MVMenu::showStatusMessage(reply.message(), 10);
                             }});

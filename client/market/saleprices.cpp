@@ -137,7 +137,7 @@ void fillRow(const ElementRef& row, const SaleRef& sale, size_t place) {
 
 // ---- An own offer
 
-void changePrice(const MarketOfferRef& offer, const MarketInventoryItem& item) {
+void submitPrice(const MarketOfferRef& offer, const MarketInventoryItem& item) {
     const int price = Market::buyersPrice(item.marketPrice);
     if (price == offer->price) return Market::clearModal();
     Market::confirmWaiterModal({.action = MARKET_UPDATE,
@@ -148,7 +148,7 @@ void changePrice(const MarketOfferRef& offer, const MarketInventoryItem& item) {
                                 .data = num(offer->offerid) + ":" + num(item.marketPrice),
                                 .done = [offer, price](const MarketGatewayReply& reply) {
                                     MVMenu::showStatusMessage(reply.message());
-                                    if (reply.is_success) offer->setPrice(price);
+                                    if (reply.is_success) Market::changePrice(offer, price);
                                     Store::refreshInventory();
                                 }});
 }
@@ -159,13 +159,13 @@ void cancel(const MarketOfferRef& offer, const MarketInventoryItem& item) {
          .data = num(offer->offerid),
          .done = [offer](const MarketGatewayReply& reply) {
              MVMenu::showStatusMessage(reply.message());
-             if (reply.is_success) offer->close(tr("MARKETOFFERCANCELLED"));
+             if (reply.is_success) Market::closeOffer(offer, tr("MARKETOFFERCANCELLED"));
              Store::refreshInventory();
          }});
 }
 
 void submit(const SaleRef& sale) {
-    if (sale->options.offer) return changePrice(sale->options.offer, *sale->selected[0]);
+    if (sale->options.offer) return submitPrice(sale->options.offer, *sale->selected[0]);
     Market::doSellItem(sale->selected, {}, [items = sale->selected, itemid = sale->options.itemid] {
         Market::spawnPriceSetModal(items, {.itemid = itemid});
     });

@@ -129,7 +129,10 @@ void Market::confirmWaiterModal(MarketQuestion question) {
                            .name = requestOf(question.action),
                            .cover = spawnWaiter(),
                            .success = read,
-                           .failure = [](const std::string& error) { MVMenu::showStatusMessage(error); },
+                           .failure =
+                               [](const std::string& error) {
+                                   MVMenu::showStatusMessage(error.empty() ? tr("REQUESTUNKNOWNERROR") : error);
+                               },
                            .cancelled = question.cancelled});
 }
 
@@ -137,20 +140,16 @@ void Market::confirmWaiterModal(MarketQuestion question) {
 
 MarketPriceHintsRef Market::getPriceSuggestions(int itemid) {
     const auto hints = std::make_shared<MarketPriceHints>();
-    Request::send({.call = [itemid] { download_market_info("get_prices=" + num(itemid)); },
-                   .name = "marketplace_priceinfo_" + num(itemid),
-                   .success =
-                       [hints, itemid](const std::string& reply) {
-                           const StoreItem item = Store::getItemInfo(itemid);
-                           hints->info = parsePriceInfo(reply);
-                           if (!item.hidden && !item.locked && item.price > 0) hints->info->shopPrice = num(item.price);
-                           hints->arrived.tell();
-                       },
-                   .failure =
-                       [hints](const std::string& error) {
-                           hints->error = tr("REQUESTCONNECTIONERROR") + "\n" + error;
-                           hints->arrived.tell();
-                       }});
+    Request::send(
+        {.call = [itemid] { download_market_info("get_prices=" + num(itemid)); },
+         .name = "marketplace_priceinfo_" + num(itemid),
+         .success =
+             [hints, itemid](const std::string& reply) {
+                 const StoreItem item = Store::getItemInfo(itemid);
+                 hints->info = parsePriceInfo(reply);
+                 if (!item.hidden && !item.locked && item.price > 0) hints->info->shopPrice = num(item.price);
+             },
+         .failure = [hints](const std::string& error) { hints->error = tr("REQUESTCONNECTIONERROR") + "\n" + error; }});
     return hints;
 }
 
@@ -163,8 +162,11 @@ void Market::showModalPriceSuggestions(const ElementRef& holder, const MarketPri
     };
     if (!hints->error.empty()) return say(hints->error);
     if (!hints->info) {
-        MVMenu::displayLoadingMarkSmall(holder, tr("MARKETLOADINGPRICESUGGESTIONS"), FONTS::LMEDIUM, 20, 0.65);
-        return hints->arrived.listen(holder, [=] { showModalPriceSuggestions(holder, hints, options); });
+        const ElementRef wait = holder->addChild({});
+        MVMenu::displayLoadingMarkSmall(wait, tr("MARKETLOADINGPRICESUGGESTIONS"), FONTS::LMEDIUM, 20, 0.65);
+        return wait->addCustomDisplay([=] {
+            if (hints->info || !hints->error.empty()) showModalPriceSuggestions(holder, hints, options);
+        });
     }
     const double width = holder->size.w / 2 - 15, height = (holder->size.h - 10) / 2;
     int count = 0;

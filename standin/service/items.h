@@ -28,18 +28,7 @@ enum Owned {
     FLAME = EFFECT_FORMS, // of a flame its settings
     OWNED_VALUES = 24
 };
-enum Sold {
-    CATEGORY = 1,
-    CATEGORY_NAME,
-    SOLD_ID,
-    NAME,
-    DOLLARS = 7,
-    NEEDED_QI = 12,
-    INGAME = 15,
-    COLOR = 16,
-    CONTENTS = 20,
-    SOLD_VALUES = 21
-};
+enum Sold { CATEGORY = 1, SOLD_ID = 3, NAME, DOLLARS = 7, INGAME = 15, COLOR = 16, CONTENTS = 20, SOLD_VALUES = 21 };
 
 Line soldAs(std::string_view item);
 Line* withId(std::vector<Line>& items, std::string_view id);

@@ -96,11 +96,10 @@ std::string search(const std::string& request) {
     std::vector<Line> found;
     int counts[2] = {};
     for (const Line& offer : sorted(offers(), order < 2 ? PRICE : OFFER_ID, order % 2 == 0)) {
-        const Line item = soldAs(offer[ITEM]);
-        const std::string name = lower(item[NAME] + " " + item[CATEGORY_NAME]), owner = lower(value("shopuser"));
+        const StoreItem item = Store::getItemInfo(offer[ITEM]);
+        const std::string name = lower(item.itemname + " " + item.catname), owner = lower(value("shopuser"));
         if (!std::ranges::all_of(words, [&](const std::string& word) { return name.find(word) != name.npos; }) ||
-            !isBetween(numberOr(item[NEEDED_QI], 0), "minqi", "maxqi") ||
-            !isBetween(numberOr(offer[PRICE], 0), "minprice", "maxprice") ||
+            !isBetween(item.qi, "minqi", "maxqi") || !isBetween(numberOr(offer[PRICE], 0), "minprice", "maxprice") ||
             (!owner.empty() && lower(offer[SELLER]) != owner))
             continue;
         const auto same = std::ranges::find_if(
