@@ -1,11 +1,14 @@
 #include "client/menu/defines.h"
+#include "client/menu/texts.h"
 #include "client/tutorials/internal.h"
 #include "engine/appearance.h"
 #include "engine/camera.h"
 #include "engine/console.h"
 #include "engine/hooks.h"
 #include "engine/keyboard.h"
+#include "engine/platform.h"
 #include "engine/world.h"
+#include <cmath>
 #include <set>
 
 // The first lesson: the camera, and the keys that set joints.
@@ -113,6 +116,55 @@ StepFunction drawSingleKey(char key, bool overJoint) {
     };
 }
 
+// ---- The same by touch
+
+// A finger has moved the view, and left the screen or rested.
+void waitCameraPositionChange(const ElementRef& view, const ReqTable& reqTable) {
+    const RequirementRef requirement = Tutorials::addRequirement("cameracontrols", reqTable);
+    const auto isUp = std::make_shared<bool>(false);
+    add_hook("mouse_button_up", Tutorials::StepHook, [isUp] { *isUp = true; });
+    await(view, [=, before = get_camera_info().pos, movedAt = 0.]() mutable {
+        const Vector3Base now = get_camera_info().pos;
+        const double distance = std::hypot(now.x - before.x, now.y - before.y, now.z - before.z);
+        if (!movedAt && distance > 1) {
+            movedAt = UIElement::clock;
+            *isUp = false;
+        }
+        if (!movedAt || (!*isUp && UIElement::clock < movedAt + 1)) return false;
+        Tutorials::meet(reqTable, requirement);
+        return true;
+    });
+}
+
+// One axis of the camera turns the other way round, or not.
+void addInversion(const ElementRef& view, const Rect& rect, std::string_view text, int bit) {
+    auto button = MVMenu::spawnButton(
+        view, rect, {}, {}, {MV_MENU_DEFAULT_BG_COLOR, MV_MENU_DEFAULT_DARKER_COLOR, MV_MENU_DEFAULT_LIGHTER_COLOR});
+    const auto show = [button, text, bit, height = rect.h] {
+        button->kill(true);
+        auto label = button->addChild({.shift = {10, 5}});
+        if (get_option("invertedcam") & bit)
+            label->addAdaptedText(text);
+        else
+            MVMenu::showTextWithImage(label, text, FONTS::MEDIUM, std::min(32., height - 10),
+                                      "../textures/menu/general/buttons/checkmark.tga");
+    };
+    show();
+    button->addMouseUpHandler([show, bit] {
+        set_option("invertedcam", get_option("invertedcam") ^ bit);
+        show();
+    });
+}
+void showCameraInvertModes(const ElementRef& view, const ReqTable& reqTable) {
+    Tutorials::reqButton(reqTable);
+    const double width = std::clamp(WIN_W / 3, 400., 600.), height = std::clamp(WIN_H / 10, 60., 120.);
+    const ElementRef& hint = Tutorials::HintMessageView;
+    hint->updatePos();
+    const double x = hint->pos.x, y = hint->pos.y - 3 * height;
+    addInversion(view, {x, y, width, height}, tr("SETTINGSCAMERAINVERTX"), 1);
+    addInversion(view, {x, y + 1.4 * height, width, height}, tr("SETTINGSCAMERAINVERTY"), 2);
+}
+
 void setIntroPlayers() {
     set_joint_color(tori, COLORS::PURE, COLORS::AMETHYST);
     set_torso_color(tori, COLORS::AMETHYST);
@@ -127,15 +179,35 @@ void fractureToriKnee() {
 }
 
 StepFunctions TutorialsInternal::firstSteps() {
-    return {
-        {"PrepareCameraControls", [](const ElementRef& view, const ReqTable&) { drawWASDStatic(view, false, false); }},
-        {"DrawWASDCameraControls", drawWASD},
-        {"DrawWASDShiftCameraControls", drawWASDShift},
-        {"HideWASDShiftControls", [](const ElementRef& view, const ReqTable&) { drawWASDStatic(view, true, true); }},
-        {"SetIntroPlayers", setIntroPlayers},
-        {"DrawXKey", drawSingleKey('x', true)},
-        {"DrawZKey", drawSingleKey('z', true)},
-        {"DrawCKey", drawSingleKey('c', false)},
-        {"BreakLeg", fractureToriKnee},
-        {"PrepareCamera", prepareClassicCamera}};
+    const auto show = [](bool withShift, bool out) {
+        return [=](const ElementRef& view, const ReqTable&) { drawWASDStatic(view, withShift, out); };
+    };
+    StepFunctions functions = {{"PrepareCameraControls", show(false, false)},
+                               {"DrawWASDCameraControls", drawWASD},
+                               {"DrawWASDShiftCameraControls", drawWASDShift},
+                               {"HideWASDShiftControls", show(true, true)},
+                               {"SetIntroPlayers", setIntroPlayers},
+                               {"DrawXKey", drawSingleKey('x', true)},
+                               {"DrawZKey", drawSingleKey('z', true)},
+                               {"DrawCKey", drawSingleKey('c', false)},
+                               {"BreakLeg", fractureToriKnee},
+                               {"PrepareCamera", prepareClassicCamera}};
+    if (!is_mobile()) return functions;
+    functions["PrepareCameraControls"] = [] {
+        prepareClassicCamera();
+        enable_camera_movement();
+        enable_mouse_camera_movement();
+    };
+    functions["DrawWASDCameraControls"] = waitCameraPositionChange;
+    functions["DrawWASDShiftCameraControls"] = showCameraInvertModes;
+    functions["HideWASDShiftControls"] = [] {};
+    functions["DrawXKey"] = [](const ElementRef& view, const ReqTable& reqTable) {
+        waitForJointChange(view, reqTable, "waitjointwheel");
+        Tutorials::reqButton(reqTable);
+    };
+    functions["DrawZKey"] = [](const ElementRef&, const ReqTable& reqTable) { Tutorials::reqButton(reqTable); };
+    functions["DrawCKey"] = [](const ElementRef& view, const ReqTable& reqTable) {
+        waitForJointChange(view, reqTable, "waitrelaxall");
+    };
+    return functions;
 }

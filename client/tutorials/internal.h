@@ -95,7 +95,8 @@ struct KeyWait {
     bool overJoint = false;        // counts only while the pointer is over one
 };
 void waitForKey(const ElementRef& view, const ReqTable& reqTable, const KeyWait& wait);
-inline double fadeStep() { return get_option("framerate") == 30 ? 0.08 : 0.04; } // of each frame
+void waitForJointChange(const ElementRef& view, const ReqTable& reqTable, const std::string& type); // of tori's
+inline double fadeStep() { return get_option("framerate") == 30 ? 0.08 : 0.04; }                    // of each frame
 
 Point keyCapPlace(char key);
 bool isModifierHeld(); // Shift, Ctrl or Alt

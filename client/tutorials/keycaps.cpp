@@ -46,4 +46,20 @@ void waitForKey(const ElementRef& view, const ReqTable& reqTable, const KeyWait&
         Tutorials::meet(reqTable, requirement);
     });
 }
+
+void waitForJointChange(const ElementRef& view, const ReqTable& reqTable, const std::string& type) {
+    constexpr int tori = 0;
+    const RequirementRef requirement = Tutorials::addRequirement(type, reqTable);
+    const auto states = [] {
+        std::vector<int> all;
+        for (int joint = JOINTS::NECK; joint <= JOINTS::L_ANKLE; ++joint)
+            all.push_back(get_joint_info(tori, joint).state);
+        return all;
+    };
+    await(view, [=, before = states()] {
+        const bool hasChanged = states() != before;
+        if (hasChanged) Tutorials::meet(reqTable, requirement);
+        return hasChanged;
+    });
+}
 }

@@ -8,8 +8,6 @@ using namespace TutorialsInternal;
 
 namespace {
 
-constexpr int tori = 0;
-
 const std::vector<MemoryMove>& demonstrationMoves() {
     static const std::vector<MemoryMove> moves = {
         makeMove("Noobclap", "Simple hand clap move", "", {"33332332333333333333 11"}),
@@ -23,21 +21,6 @@ StepFunction requireKeyPress(char key, bool withCap) {
         if (key == 'm') MoveMemory::TutorialMode = true;
         waitForKey(view, reqTable, {.key = key, .cap = withCap ? std::optional(keyCapPlace(key)) : std::nullopt});
     };
-}
-
-void checkJointStateChange(const ElementRef& view, const ReqTable& reqTable) {
-    const RequirementRef requirement = Tutorials::addRequirement("jointstatecheck", reqTable);
-    const auto states = [] {
-        std::vector<int> all;
-        for (int joint = JOINTS::NECK; joint <= JOINTS::L_ANKLE; ++joint)
-            all.push_back(get_joint_info(tori, joint).state);
-        return all;
-    };
-    await(view, [=, before = states()] {
-        const bool hasChanged = states() != before;
-        if (hasChanged) Tutorials::meet(reqTable, requirement);
-        return hasChanged;
-    });
 }
 
 // The window can be looked at, and not used.
@@ -78,7 +61,10 @@ StepFunctions TutorialsInternal::kicking() {
             {"RequireKeyPressSpace", requireKeyPress(' ', false)},
             {"ShowMovememoryMoves", showMovememoryMoves},
             {"HideMovememoryMoves", MoveMemory::Quit},
-            {"CheckJointStateChange", checkJointStateChange},
+            {"CheckJointStateChange",
+             [](const ElementRef& view, const ReqTable& reqTable) {
+                 waitForJointChange(view, reqTable, "jointstatecheck");
+             }},
             {"MoveMessageViewMobile", nothing},
             {"MoveMessageViewMobileBack", nothing}};
 }

@@ -108,7 +108,7 @@ void Tutorials::showAllTutorials(int featured) {
             makeTall(tile, featured);
         else
             tile.vsize = 0.5;
-        tile.locked = i > place && MV_MENU_PLAYER_INFO.data.qi < 20 * int(i + 1);
+        tile.locked = int(i) >= featured && MV_MENU_PLAYER_INFO.data.qi < 20 * int(i + 1);
         tiles.push_back(std::move(tile));
     }
     MVMenu::showSection(tiles, {}, tr("TUTORIALSLOCKED"));
