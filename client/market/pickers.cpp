@@ -163,16 +163,15 @@ void addWayBack(const ElementRef& line, const PickerRef& picker, const MarketInv
     MVMenu::spawnLabel(line, {x, 3, line->size.w - x - 10, h}, set.item.itemname + ": " + set.setname,
                        {.align = LEFTMID, .maxscale = 0.8});
 }
-}
 
-namespace {
 void openPicker(std::optional<int> itemid, const MarketItems& selectedItems, const MarketOfferRef& target) {
     const MarketItems items = Market::searchItemsInventory(itemid);
     if (items.empty()) {
         Market::clearModal();
         return MVMenu::showStatusMessage(tr("MARKETINVENTORYEMPTY"));
     }
-    const double line = lineHeight(), rows = double(std::min(items.size(), size_t(pageSize)));
+    const bool hasSets = std::ranges::any_of(items, [](const MarketItemRef& item) { return item->isSet(); });
+    const double line = lineHeight(), rows = hasSets ? pageSize : double(items.size());
     const auto picker = std::make_shared<Picker>(Picker{itemid, target, items, selectedItems});
     picker->view =
         Market::openModal({WIN_W / 2, std::min(std::max(WIN_H / 2, 550.), (rows + 1) * line + footHeight)}).view;
