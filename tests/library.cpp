@@ -1,7 +1,7 @@
-#include "client/base/files.h"
+#include "client/menu/player.h"
 #include "client/replays/internal.h"
 #include "standin/frame.h"
-#include "tests/game.h"
+#include "tests/screen.h"
 
 // The replays' files, cache and folders, without their screens.
 
@@ -184,4 +184,47 @@ TEST_F(Library, refusesNamesThatWouldHideAFile) {
     EXPECT_TRUE(moveReplay("replay/a.rpl", "replay/b.rpl"));
     EXPECT_EQ(folder::read("replay/b.rpl"), "b");
     EXPECT_FALSE(moveReplay("replay/a.rpl", "replay/c.rpl"));
+}
+
+// What events let the player choose from.
+struct ReplayChooser : Screen {
+    std::vector<std::string> chosen;
+    ReplayChooser() {
+        MVMenu::load();
+        MV_MENU_PLAYER_INFO.username = "Ann";
+        const auto add = [](const std::string& path, const std::string& name, const std::string& lines) {
+            folder::write("replay/" + path + ".rpl", "FIGHTNAME 0; " + name + "\n" + lines);
+        };
+        const std::string mine = "AUTHOR 0; ann\n", mod = "NEWGAME 0; 100 data/mod/race.mvm\n";
+        add("x/deep", "Deep", mine + mod);
+        add("my replays/--eventtmprace", "--eventtmprace", mine + mod);
+        add("autosave/first", "First", "BOUT 0; Ann\n" + mod);
+        add("autosave/second", "Second", "BOUT 0; Eve\nBOUT 1; Ann\n" + mod);
+        add("others", "Others", "AUTHOR 0; Eve\nBOUT 0; Ann\n" + mod);
+        add("classic", "Classic", mine);
+    }
+    void open(const std::string& mod) {
+        Replays::showCustomReplaySelection(root, mod, [this](const std::string& path) { chosen.push_back(path); });
+        wait(0.1);
+    }
+};
+
+TEST_F(ReplayChooser, offersThePlayersOwnOfThatMod) {
+    open("race");
+    open("classic"); // one at a time
+    EXPECT_TRUE(texts().starts_with("[First][autosave/first.rpl][Autosaved Replay][my replays/--eventtmprace.rpl]"
+                                    "[Deep][x/deep.rpl][" +
+                                    tr("REPLAYSSELECTREPLAYTOPROCEED")))
+        << texts();
+    click(WIN_W / 2, WIN_H / 4 + 60 + 50); // the second row
+    EXPECT_EQ(chosen, std::vector<std::string>{"my replays/--eventtmprace.rpl"});
+    wait(0.1);
+    EXPECT_EQ(texts(), "");
+
+    open("classic.mvm");
+    EXPECT_NE(texts().find("Classic"), std::string::npos);
+    click(5, 5); // beside it
+    open("none");
+    EXPECT_NE(texts().find(tr("REPLAYSCOMMUNITYNOFOUND")), std::string::npos);
+    EXPECT_EQ(chosen.size(), 1);
 }

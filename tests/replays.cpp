@@ -1,9 +1,12 @@
 #include "engine/replays.h"
+#include "client/base/helpers.h"
 #include "engine/camera.h"
 #include "engine/hooks.h"
 #include "engine/options.h"
 #include "standin/fight/fighters.h"
 #include "standin/fight/match.h"
+#include "standin/service/account.h"
+#include "standin/service/uploads.h"
 #include "tests/game.h"
 #include <sstream>
 
@@ -140,6 +143,23 @@ TEST_F(ReplayTest, runsAtAnySpeedAndToAnyFrame) {
         EXPECT_EQ(frame(), 34);
         set_replay_speed(0);
     }
+}
+
+TEST_F(ReplayTest, aRewoundReplayIsThereAgainAtOnce) {
+    fight();
+    match::saveReplay("duel");
+    open_replay("my replays/duel.rpl", 1);
+    frames(400);
+    const auto there = bodies();
+    const int worked = match::world.frame_tick;
+    rewind_replay();
+    rewind_replay_to_frame(400);
+    EXPECT_EQ(bodies(), there);
+    EXPECT_LE(match::world.frame_tick, worked + 1);
+    folder::write("replay/my replays/duel.rpl", "NEWGAME 0; 500 classic.mvm\nFRAME 0;\nJOINT 1; 0 4 4 1\n");
+    open_replay("my replays/duel.rpl", 1); // another one
+    rewind_replay_to_frame(400);
+    EXPECT_NE(bodies(), there);
 }
 
 TEST_F(ReplayTest, aPauseRemembersTheSpeed) {
@@ -279,5 +299,26 @@ TEST_F(ReplayTest, filesStayInTheirFolder) {
     EXPECT_FALSE(delete_replay("good/a.rpl"));
     EXPECT_FALSE(remove_replay_subfolder("good"));
     EXPECT_TRUE(remove_replay_subfolder(""));
+}
+
+TEST_F(ReplayTest, theServiceRemembersUploadsAndVotes) {
+    const auto ask = [](const char* call, std::vector<std::string> args) {
+        return uploads::answer({call, std::move(args)}).value_or("");
+    };
+    account::service.nick = "Ann";
+    folder::write("replay/mine.rpl", "FIGHTNAME 0; mine\n");
+    const std::string reply = ask("upload_replay", {"Mine & yours", "Two\nlines", "kick split", "replay/mine.rpl"});
+    ASSERT_TRUE(reply.starts_with("SUCCESS 0;"));
+    const std::string id = reply.substr(10);
+    EXPECT_EQ(uploads::file(std::stoi(id)), "FIGHTNAME 0; mine\n");
+    for (const char* stars : {"2", "4"}) ask("open_dialog_box", {"101", "", id + ";" + stars + ";So; so", "0"});
+    const std::string line =
+        id + "\tMine & yours\tAnn\t" + getTimeISO().substr(0, 10) + "\tTwo lines\t0\t4\t1\tkick split\t4\t\n";
+    for (const char* search : {"0", "0&replayname=mine %26&tags=split", "0&uploader=ann"})
+        EXPECT_NE(ask("fetch_replay_results", {"1", "0", search}).find(line), std::string::npos) << search;
+    EXPECT_EQ(ask("fetch_replay_results", {"5", "1", "ann"}), "#Total 1\n" + line);
+    EXPECT_EQ(ask("fetch_replay_results", {"1", "0", "0&tags=none"}), "#Total 0\n");
+    EXPECT_NE(ask("fetch_replay_comments", {id}).find("\tAnn\t4\tSo; so\t"), std::string::npos);
+    EXPECT_TRUE(ask("upload_replay", {"x", "x", "", "replay/none.rpl"}).starts_with("ERROR 0;"));
 }
 }

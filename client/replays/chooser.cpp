@@ -10,15 +10,15 @@ namespace {
 ElementRef chooser; // that is open
 
 // His own, and those that were saved by themselves while he fought.
-bool qualifies(const ReplayInfo& replay, const std::string& mod) {
+bool checkReplay(const ReplayInfo& replay, const std::string& mod) {
     if (!mod.empty() && modName(replay.mod) != modName(mod)) return false;
     const std::string by = replay.author != "autosave" ? replay.author : replay.bouts.empty() ? "" : replay.bouts[0];
     return lower(by) == lower(MV_MENU_PLAYER_INFO.username);
 }
-void collect(const ReplayDirectory& folder, const std::string& mod, ReplayList& found) {
+void checkFolder(const ReplayDirectory& folder, const std::string& mod, ReplayList& found) {
     for (const ReplayRef& replay : folder.replays)
-        if (qualifies(*replay, mod)) found.push_back(replay);
-    for (const ReplayDirectoryRef& below : folder.folders) collect(*below, mod, found);
+        if (checkReplay(*replay, mod)) found.push_back(replay);
+    for (const ReplayDirectoryRef& below : folder.folders) checkFolder(*below, mod, found);
 }
 
 void showRow(const ElementRef& row, const ReplayInfo& replay) {
@@ -40,7 +40,7 @@ void showReplays(const std::string& mod, const Callback<void(const std::string&)
                                     .rounded = 5,
                                     .interactive = true});
     ReplayList replays;
-    collect(*Replays::RootFolder, mod, replays);
+    checkFolder(*Replays::RootFolder, mod, replays);
     const auto fill = [replays, choose, overlay](const ElementRef& row, size_t place) {
         showRow(row, *replays[place]);
         row->addMouseUpHandler([overlay, choose, path = belowReplays(replays[place]->filename)] {

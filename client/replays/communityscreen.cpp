@@ -16,9 +16,9 @@ using namespace ReplaysInternal;
 namespace {
 
 constexpr int pageSize = 100;
-constexpr double rowHeight = 60, doubleClick = 0.45 - 1e-6; // seconds
+constexpr double rowHeight = 50, doubleClick = 0.45 - 1e-6; // seconds
 
-int selectedId = 0; // that replay is selected whenever it is listed
+int SelectedServerReplay = 0; // that replay is selected whenever it is listed
 
 struct Page {
     std::vector<ReplayServerInfo> replays;
@@ -129,7 +129,7 @@ void displayTags(const ElementRef& element, const ReplayServerInfo& replay) {
 
 void select(const PageRef& page, size_t place, const ElementRef& row) {
     const ReplayServerInfo& replay = page->replays[place];
-    selectedId = replay.id;
+    SelectedServerReplay = replay.id;
     page->selected = place;
     page->row.mark(row, MV_MENU_DEFAULT_LIGHTER_COLOR);
     showServerReplayInfo(page->info, replay);
@@ -192,11 +192,11 @@ void Replays::showServerReplays() {
     const double quarter = section->size.w / 4;
     const Panels panels = addPanels(section, std::min(std::max(quarter, 350.), section->size.w * 0.4));
     page->info = panels.info;
-    if (const auto known = std::ranges::find(page->replays, selectedId, &ReplayServerInfo::id);
+    if (const auto known = std::ranges::find(page->replays, SelectedServerReplay, &ReplayServerInfo::id);
         known != page->replays.end())
         page->selected = size_t(known - page->replays.begin());
 
-    const ScrollableList list = MVMenu::prepareScrollableList(panels.list, {.secondBarSize = 30});
+    const ScrollableList list = MVMenu::prepareScrollableList(panels.list, {});
     fillBar(list.firstBar);
     MVMenu::addBottomBloodSmudge(list.secondBar);
     const ElementRef bar = MVMenu::scrollRows(
@@ -206,7 +206,7 @@ void Replays::showServerReplays() {
         {.scrollSpeed = 0.5});
     if (page->replays.empty()) return;
     showServerReplayInfo(page->info, page->replays[page->selected]);
-    selectedId = page->replays[page->selected].id;
+    SelectedServerReplay = page->replays[page->selected].id;
     const double beyond = double(page->selected + 1) * rowHeight - list.listingHolder->size.h;
     if (beyond <= 0) return;
     list.listingHolder->moveTo({}, -beyond, true);

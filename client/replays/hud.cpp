@@ -9,7 +9,7 @@
 
 // The bar's frame: it comes with a replay and goes with it.
 
-using Replays::GameHud;
+using Replays::GameHud, Replays::GameHudRight;
 
 namespace {
 
@@ -43,20 +43,20 @@ void fill() {
     const auto add = [&](double x, double w) {
         return GameHud.view->addChild({.pos = {arrow + 10 + x, 0}, .size = {w, h}});
     };
-    const double speed = GameHud.hasCache && !GameHud.right ? std::min(std::max(350., 0.1 * area), 0.5 * area - 5) : 0;
+    const double speed = GameHud.hasCache && !GameHudRight ? std::min(std::max(350., 0.1 * area), 0.5 * area - 5) : 0;
     Replays::spawnReplayProgressSlider(add(0, area - (speed ? speed + 10 : 0)));
     if (speed) Replays::spawnReplaySpeedSlider(add(area - speed, speed));
-    if (GameHud.right && GameHud.hasCache) Replays::spawnReplaySpeedSlider(GameHud.right);
+    if (GameHudRight && GameHud.hasCache) Replays::spawnReplaySpeedSlider(GameHudRight);
 }
 
 void slide() {
     const double way = slideSpeed * (UIElement::clock - GameHud.toggleClock), top = GameHud.hidden ? WIN_H : shownTop();
     GameHud.view->moveTo({}, UITween::SineTween(GameHud.view->pos.y, top, way));
-    if (GameHud.right)
-        GameHud.right->moveTo(UITween::SineTween(GameHud.right->pos.x, GameHud.hidden ? WIN_W : shownLeft(), way));
+    if (GameHudRight)
+        GameHudRight->moveTo(UITween::SineTween(GameHudRight->pos.x, GameHud.hidden ? WIN_W : shownLeft(), way));
     if (!GameHud.hidden || GameHud.view->pos.y < WIN_H) return;
     GameHud.view->hide();
-    if (GameHud.right) GameHud.right->hide();
+    if (GameHudRight) GameHudRight->hide();
 }
 
 void follow() {
@@ -80,7 +80,8 @@ void toggle(bool isShown) {
     GameHud.toggleClock = clock_real();
     if (!isShown) return; // it slides out first
     GameHud.view->show();
-    if (GameHud.right) GameHud.right->show();
+    if (GameHudRight) GameHudRight->show();
+    if (MVMenu::StatusMessage) MVMenu::StatusMessage->view->reload(); // over it
 }
 
 void comeAndGo() {
@@ -127,7 +128,7 @@ void Replays::toggleHud() {
 }
 
 void Replays::spawnReplayAdvancedGui() {
-    const ElementRef &view = GameHud.view, &right = GameHud.right;
+    const ElementRef &view = GameHud.view, &right = GameHudRight;
     const bool isSeen = view->displayed;
     set_hint_override();
     view->kill(true);
@@ -147,7 +148,7 @@ void Replays::spawnReplayAdvancedGui() {
 void Replays::loadHud() {
     GameHud.hidden = true;
     GameHud.view = UIElement::make({.uiColor = UICOLORWHITE});
-    if (is_mobile()) GameHud.right = UIElement::make({.uiColor = UICOLORWHITE});
+    if (is_mobile()) GameHudRight = UIElement::make({.uiColor = UICOLORWHITE});
     GameHud.view->hide();
     spawnReplayAdvancedGui();
     GameHud.view->addCustomDisplay(true, follow);

@@ -6,7 +6,7 @@
 // What the replays' files share with each other and nobody else.
 
 namespace ReplaysInternal {
-inline constexpr int ReplayVoteAction = 101, MaxFolderLevels = 4;
+inline constexpr int MaxFolderLevels = 4;
 inline constexpr const char* CacheFile = "../replay/replaycache.dat";
 // Files that the library doesn't list.
 inline const std::string ServerTempName = "--onlinereplaytempfile", SaveTempName = "--localreplaytempfile",

@@ -61,7 +61,6 @@ struct ReplayServerQuery {
 // The bar over a replay that plays: the buttons at its ends lead to others, between them it is wound and sped up.
 struct ReplayHud {
     ElementRef view, prevReplay, nextReplay;
-    ElementRef right;                          // of touch devices: the speed has a place of its own
     bool hidden = false, manualHidden = false; // the latter by the player: it doesn't come by itself then
     double toggleClock = 0;                    // since when it slides; by clock_real
     bool hasCache = false;
@@ -91,6 +90,7 @@ void showMain(); // the player's replays
 inline std::vector<ReplayServerInfo> ServerCache;
 inline int ServerCacheTotal = 0; // that there are, on all pages
 inline ReplayServerQuery ServerCacheSettings;
+inline constexpr int ReplayVoteAction = 101; // of the engine's dialog box, with "ID;STARS;COMMENT"
 void getServerReplays(std::optional<int> action = {}, std::optional<int> offset = {},
                       std::optional<std::string> search = {});
 
@@ -103,8 +103,9 @@ void showCustomReplaySelection(const ElementRef& view, const std::string& mod,
                                Callback<void(const std::string& path)> choose);
 
 inline ReplayHud GameHud;
-void toggleHud();             // by the player: the script "system/replay_hud"
-void toggleHud(bool isShown); // by itself
+inline ElementRef GameHudRight; // of touch devices: the speed has a place of its own
+void toggleHud();               // by the player: the script "system/replay_hud"
+void toggleHud(bool isShown);   // by itself
 // The touch HUD hands in its button that opens a keyframe's editor. It offers it for a frame, or for none.
 inline Callback<void(std::optional<int> frame, Callback<void()> open)> offerKeyframeEditor;
 }

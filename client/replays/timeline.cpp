@@ -41,15 +41,15 @@ void release(const Timeline& t) {
 
 // ---- Keyframes
 
-void showMarkers(const TimelineRef& t);
+void loadKeyframes(const TimelineRef& t);
 
 // Plays it up to here again, so that the camera goes its new way.
-void applyKeyframes(const TimelineRef& t) {
+void onKeyframeUpdated(const TimelineRef& t) {
     const WorldState before = get_world_state();
     rewind_replay();
     rewind_replay_to_frame(before.match_frame);
     if (before.game_paused) toggle_game_pause();
-    showMarkers(t);
+    loadKeyframes(t);
 }
 
 double placeOf(const Timeline& t, int frame) {
@@ -84,7 +84,7 @@ void showKeyframeManage(const TimelineRef& t, const CameraKeyFrame& keyframe) {
     const auto edited = std::make_shared<CameraKeyFrame>(keyframe);
     const auto save = [t, edited] {
         save_camera_keyframe(edited->frame, edited->speed, false, edited->interpolate);
-        applyKeyframes(t);
+        onKeyframeUpdated(t);
     };
     const auto write = [&](double left, double y, double w, double h, const std::string& text) {
         MVMenu::spawnLabel(panel, {left, y, w, h}, text, {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.75});
@@ -94,7 +94,7 @@ void showKeyframeManage(const TimelineRef& t, const CameraKeyFrame& keyframe) {
                         [t, close, frame = keyframe.frame] {
                             delete_camera_keyframe(frame);
                             close();
-                            applyKeyframes(t);
+                            onKeyframeUpdated(t);
                         });
     write(10, top, width / 3 - 10, 30, tr("REPLAYSREPLAYSPEED"));
     const SliderRef speed =
@@ -164,7 +164,7 @@ void addMarker(const TimelineRef& t, const CameraKeyFrame& keyframe) {
     MVMenu::displayPopup(marker, num(keyframe.frame), {.side = POPUP_ABOVE});
 }
 
-void showMarkers(const TimelineRef& t) {
+void loadKeyframes(const TimelineRef& t) {
     if (t->markers->destroyed) return;
     t->markers->kill(true);
     const std::vector<CameraKeyFrame> keyframes = get_camera_keyframes();
@@ -186,7 +186,7 @@ void hint(Timeline& t) {
 }
 
 void follow(const TimelineRef& t) {
-    if (get_camera_keyframes_count() != t->keyframes) showMarkers(t);
+    if (get_camera_keyframes_count() != t->keyframes) loadKeyframes(t);
     hint(*t);
     if (world().game_frame != t->length) return Replays::spawnReplayAdvancedGui();
     if (t->offered && t->offered != world().match_frame) {
@@ -211,7 +211,7 @@ void Replays::spawnReplayProgressSlider(const ElementRef& view) {
          .onMouseUp = [t] { release(*t); }});
     markSlider(*t->slider, {.brightFrom = double(t->length) / (t->length + afterwards + 1), .brightTo = 1});
     t->markers = t->slider->background->addChild({});
-    showMarkers(t);
+    loadKeyframes(t);
     followReplayCache(t->slider);
     panel->addCustomDisplay([t] { follow(t); });
 }

@@ -41,7 +41,7 @@ Shared<int> showReplayRatingVote(const ElementRef& element) {
 }
 
 void confirm(const MenuWindow& window, const ReplayServerInfo& replay, int stars, const std::string& comment) {
-    DialogAnswer::ask(ReplaysInternal::ReplayVoteAction,
+    DialogAnswer::ask(Replays::ReplayVoteAction,
                       tr("REPLAYSVOTECONFIRM1") + " " + num(stars) + " " + tr("REPLAYSVOTECONFIRM2"),
                       num(replay.id) + ";" + num(stars) + ";" + comment, [window] {
                           window.overlay->kill();

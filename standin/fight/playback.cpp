@@ -77,11 +77,11 @@ bool pass(bool silent) {
     return true;
 }
 
+// The same replay again keeps the frames that were worked out: its turns are what they were.
 void play() {
-    world.replay_mode = 1;
+    if (!std::exchange(world.replay_mode, 1)) held.clear();
     match::frozen = false;
     match::lay();
-    held.clear();
     stride = cached ? 1 : 64;
     due = 0;
 }

@@ -6,6 +6,7 @@
 #include "standin/clock.h"
 #include "standin/folder.h"
 #include "standin/service/server.h"
+#include "standin/service/uploads.h"
 #include <algorithm>
 #include <map>
 
@@ -17,10 +18,13 @@ struct Download {
 };
 std::vector<Download> downloads;
 std::map<std::string, std::optional<std::string>, std::less<>> served; // by journeys
+std::map<std::string, int, std::less<>> replays; // which one the player gets under a name of his own
 
 std::optional<std::string> offered(std::string_view file) {
     if (const auto found = served.find(file); found != served.end()) return found->second;
-    return launch.journey ? std::nullopt : server::file(file);
+    if (launch.journey) return {};
+    const auto replay = replays.find(file);
+    return replay == replays.end() ? server::file(file) : uploads::file(replay->second);
 }
 
 void arrive(const std::string& file) {
@@ -124,7 +128,10 @@ void download_mod(std::string_view name) {
 }
 void download_replay(int replay, std::string_view name) {
     journal::call("download_replay", replay, name);
-    if (isGoodName(name)) network::download({"replay/downloads/" + std::string(name) + ".rpl"});
+    if (!isGoodName(name)) return;
+    const std::string file = "replay/downloads/" + std::string(name) + ".rpl";
+    replays[file] = replay;
+    network::download({file});
 }
 void download_fetch_bounties() {
     journal::call("download_fetch_bounties");

@@ -7,6 +7,7 @@
 #include "standin/service/inventory.h"
 #include "standin/service/items.h"
 #include "standin/service/market.h"
+#include "standin/service/uploads.h"
 #include <algorithm>
 #include <charconv>
 #include <fstream>
@@ -170,6 +171,7 @@ network::Answer server::answer(const Call& call) {
     if (const auto text = inventory::answer(call)) return {*text};
     if (const auto text = bounties::answer(call)) return {*text};
     if (const auto text = market::answer(call)) return {*text};
+    if (const auto text = uploads::answer(call)) return {*text};
     if (const auto text = replyTo(call)) return {*text};
     if (const auto text = flames::answer(call.args.empty() ? "" : call.args[0])) return {*text};
     if (call.name != "download_server_file") return {};
