@@ -1,5 +1,6 @@
 #include "client/base/files.h"
 #include "client/base/lines.h"
+#include "client/menu/downloader.h"
 #include "client/menu/player.h"
 #include "client/replays/internal.h"
 #include "engine/clock.h"
@@ -242,6 +243,12 @@ void Replays::load() {
         getServerReplays();
     };
     MVMenu::SideScreens[SideScreen::REPLAYS] = {.open = open, .withoutLeftBar = true};
+    const auto isOpen = [] { return MV_MENU_MAIN_ISOPEN && MV_MENU_SPECIAL_SCREEN_ISOPEN == SideScreen::REPLAYS; };
+    forgetWithPlayer([open, isOpen] { // who uploads and rates is another one
+        Downloader::SafeCall([open, isOpen] {
+            if (isOpen()) open();
+        });
+    });
     add_script("system/replay_save", saveReplay);
     add_script("system/replay_hud", [] { toggleHud(); });
     loadHud();

@@ -119,9 +119,7 @@ void ReplayHud::PlayQueue(int direction) {
     currentQueueIndex = next;
 }
 
-void Replays::toggleHud(bool isShown) {
-    if (GameHud.view) toggle(isShown);
-}
+void Replays::toggleHud(bool isShown) { toggle(isShown); }
 void Replays::toggleHud() {
     toggle(GameHud.hidden);
     GameHud.manualHidden = GameHud.hidden;

@@ -102,8 +102,7 @@ void sort(ReplayList& replays) {
 // Does a little. False when nothing is left to do.
 bool Scan::step() {
     if (folder && taken < names.size()) {
-        const std::string name = std::move(names[taken++]);
-        guarded([&] { take(name); });
+        take(std::string(std::move(names[taken++])));
     } else if (folder) {
         if (folder->fullname != "replay/autosave") sort(folder->replays); // these stay in the engine's order
         folder = nullptr;
@@ -145,7 +144,7 @@ void goOn() {
     const int rate = get_option("framerate");
     const double until = clock_real() + 0.5 / (rate > 0 ? rate : 60); // half of a frame
     bool more = true;
-    while (more && clock_real() < until) more = scan->step();
+    while (more && clock_real() < until) guarded([&] { more = scan->step(); }); // what fails is passed over
     if (!scan->added.empty()) Files::Open(CacheFile, FILES_MODE_APPEND).write(std::exchange(scan->added, ""));
     if (more) return scan->tell();
     remove_hook("pre_draw", "__mvReplaysScan");
