@@ -7,6 +7,11 @@
 
 namespace {
 
+void frame() {
+    UIElement::clock = clock_real();
+    call_hook("pre_draw");
+}
+
 // 10,000 replays in one folder.
 struct Fights {
     const Home home;
@@ -28,7 +33,7 @@ void scan(benchmark::State& state) {
     const Fights fights;
     if (state.range()) { // the second time
         Replays::getReplayFiles();
-        while (!Replays::CacheReady) call_hook("pre_draw");
+        while (!Replays::CacheReady) frame();
     }
     double longest = 0, frames = 0;
     for (auto _ : state) {
@@ -39,7 +44,7 @@ void scan(benchmark::State& state) {
             longest = std::max(longest, now - std::exchange(began, now));
             ++frames;
             if (Replays::CacheReady) break;
-            call_hook("pre_draw");
+            frame();
         }
     }
     if (ReplaysInternal::findFolder("replay/fights")->replays.size() != 10000) state.SkipWithError("some are missing");
@@ -49,7 +54,7 @@ void scan(benchmark::State& state) {
 void search(benchmark::State& state) {
     const Fights fights;
     Replays::getReplayFiles();
-    while (!Replays::CacheReady) call_hook("pre_draw");
+    while (!Replays::CacheReady) frame();
     for (auto _ : state) benchmark::DoNotOptimize(Replays::findReplays("ann7 bob 99", *Replays::RootFolder));
 }
 

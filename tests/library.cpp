@@ -186,6 +186,25 @@ TEST_F(Library, refusesNamesThatWouldHideAFile) {
     EXPECT_FALSE(moveReplay("replay/a.rpl", "replay/c.rpl"));
 }
 
+TEST(ReplaySpeeds, areFinerWhereItMatters) {
+    using namespace ReplaysInternal;
+    const std::pair<double, double> values[] = {{-1, -1.5}, {-0.9, -1.3}, {-0.75, -1}, {-0.375, -0.5}, {-0.005, 0},
+                                                {0.5, 0.5}, {1, 1},       {1.25, 1.5}, {1.5, 2},       {2, 4}};
+    for (const auto& [value, speed] : values) {
+        EXPECT_NEAR(getSpeedFromSliderValue(value), speed, 1e-9) << value;
+        if (value != -0.005) EXPECT_NEAR(getSliderValueFromSpeed(speed), value, 1e-9) << speed;
+    }
+    const auto steps = [](double speed, int direction, int count) {
+        while (count--) speed = nextSpeed(speed, direction).value_or(speed);
+        return speed;
+    };
+    EXPECT_EQ(steps(1, 1, 9), 4);
+    EXPECT_EQ(steps(1, -1, 9), 0.1);
+    EXPECT_EQ(steps(0.1, -1, 10), 0);
+    EXPECT_EQ(steps(0, -1, 99), -1.5);
+    EXPECT_FALSE(nextSpeed(3.7, 1)); // refused, not cut short
+}
+
 // What events let the player choose from.
 struct ReplayChooser : Screen {
     std::vector<std::string> chosen;

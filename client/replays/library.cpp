@@ -164,7 +164,9 @@ void Replays::getReplayFiles(bool includeEventTemp) {
     RootFolder = std::make_shared<ReplayDirectory>(ReplayDirectory{"replay", "replay"});
     scan = std::make_shared<Scan>(Scan{includeEventTemp});
     if (!scan->readCache()) MVMenu::showStatusMessage("replaycache.dat: " + tr("ERRORCREATINGFILE"));
-    add_hook("pre_draw", "__mvReplaysScan", goOn);
+    add_hook("pre_draw", "__mvReplaysScan", [] {
+        if (UIElement::clock != scan->began) goOn(); // this frame has had its share
+    });
     goOn();
 }
 
