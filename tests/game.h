@@ -1,4 +1,5 @@
 #pragma once
+#include "client/ui/registry.h"
 #include "standin/clock.h"
 #include "standin/folder.h"
 #include "standin/journal.h"
@@ -13,5 +14,8 @@ struct Game : testing::Test {
         clocks::step = 0.02;
         folder::lay();
     }
-    ~Game() override { std::filesystem::remove_all(launch.home); }
+    ~Game() override {
+        UIElementManager.walk([](UIElement& e) { e.kill(); }); // what is open isn't lost memory
+        std::filesystem::remove_all(launch.home);
+    }
 };

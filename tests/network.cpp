@@ -237,7 +237,7 @@ TEST_F(Online, theMostTellingFileAnswers) {
     folder::write(replies + "download_server_info/bountystats&username.txt", "somebody");
     folder::write(replies + "download_server_info/bountystats.txt", "all");
     folder::write(replies + "download_server_info.txt", "anything");
-    folder::write(replies + "fetch_replay_results/1&0.txt", "newest");
+    folder::write(replies + "report_player/Bob&0.txt", "taken");
     const std::pair<const char*, const char*> cases[] = {{"bountystats&username=Ann %26 Bob", "complete both\n"},
                                                          {"bountystats&username=../Eve", "complete somebody"},
                                                          {"bountystats&page=2", "complete all"},
@@ -247,9 +247,9 @@ TEST_F(Online, theMostTellingFileAnswers) {
         download_server_info(request);
         EXPECT_EQ(answer(), expected) << request;
     }
-    fetch_replay_results(1, 0, "kick");
-    EXPECT_EQ(answer(), "complete newest");
-    fetch_replay_results(1, 20);
+    report_player("Bob", "0", "He kicks", "");
+    EXPECT_EQ(answer(), "complete taken");
+    report_player("Eve", "0", "", "");
     EXPECT_EQ(answer(), "complete ");
 }
 
