@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 
 // Sounds by id, and a pair of switches for each of their categories.
 
@@ -33,7 +34,7 @@ enum {
 // clang-format on
 static_assert(SND_HIT1 == 11 && SND_MENU_CLICK == 31 && SND_SPLASH0 == 40 && SND_GRADING == 50 && SND_MESSAGE == 67);
 }
-void play_sound(int sound, double volume = 100);
+void play_sound(int sound, std::optional<double> volume = {}); // 0 to 100, in place of the player's own
 
 int get_volume();
 void set_volume(int volume);

@@ -11,6 +11,7 @@
 #include "standin/service/network.h"
 #include "standin/talk/console.h"
 #include "standin/talk/rooms.h"
+#include "standin/talk/speakers.h"
 #include "standin/window.h"
 
 namespace {
@@ -55,6 +56,9 @@ void play_frame(const Callback<void()>& player) {
     network::finishTask();
     network::finishDownloads();
     rooms::advance();
-    for (int frames = clocks::matchFrames(); frames > 0; --frames) match::advance();
+    for (int frames = clocks::matchFrames(); frames > 0; --frames) {
+        match::advance();
+        speakers::followFight();
+    }
     draw();
 }

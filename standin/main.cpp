@@ -7,6 +7,7 @@
 #include "standin/picker.h"
 #include "standin/picture/picture.h"
 #include "standin/service/account.h"
+#include "standin/talk/speakers.h"
 #include "standin/window.h"
 #include <algorithm>
 #include <cstdio>
@@ -133,6 +134,7 @@ int drawPicture(const fs::path& file) {
 }
 
 int playInWindow() {
+    speakers::open();
     start_game(wanted.place);
     for (bool open = true; open; show_window()) play_frame([&] { open = pump_window(); });
     close_file_picker();

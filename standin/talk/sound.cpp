@@ -1,11 +1,12 @@
 #include "engine/sound.h"
+#include "engine/options.h"
 #include "standin/journal.h"
 #include "standin/talk/settings.h"
-
-// Sounds are noted and not heard.
+#include "standin/talk/speakers.h"
 
 namespace {
-int volume = 100;
+int volume = 100; // of all sounds
+bool isOn = true;
 bool isCategory(int id) { return id >= 0 && id < SoundCategoryId::NUM_SOUND_CATEGORIES; }
 }
 
@@ -17,12 +18,21 @@ void set_sound_category(int category, int enabled, int default_) {
     if (isCategory(category)) settings().sounds[category] = {.enabled = enabled, .default_ = default_};
 }
 
-void play_sound(int sound, double volume) { journal::call("play_sound", sound, volume); }
+void play_sound(int sound, std::optional<double> wanted) {
+    journal::call("play_sound", sound, wanted.value_or(100));
+    if (isOn) speakers::play(sound, wanted.value_or(get_option("soundvolume") / 1.28) * volume / 100);
+}
 
 int get_volume() { return volume; }
 void set_volume(int to) {
     journal::call("set_volume", to);
     volume = to;
 }
-void disable_sound() { journal::call("disable_sound"); }
-void enable_sound() { journal::call("enable_sound"); }
+void disable_sound() {
+    journal::call("disable_sound");
+    isOn = false;
+}
+void enable_sound() {
+    journal::call("enable_sound");
+    isOn = true;
+}
