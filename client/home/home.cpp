@@ -1,5 +1,6 @@
 #include "client/home/home.h"
 #include "client/home/news.h"
+#include "client/tutorials/tutorials.h"
 #include "engine/clock.h"
 #include "engine/console.h"
 #include "engine/draw.h"
@@ -122,7 +123,8 @@ void showCarousel(const HomeRef& home) {
 
 void showEvents(const HomeRef& home, const NewsItemRef& featured, double x, double width) {
     const double height = CurrentSection->size.h, bannerHeight = (width - 10) / bannerRatio + 10;
-    const MenuSectionButton allEvents{.title = tr("EVENTSALLEVENTS"), .ratio = 0.3, .action = openEventsHome};
+    const MenuSectionButton allEvents{
+        .title = tr("EVENTSALLEVENTS"), .ratio = 0.3, .action = [] { Events::showEventsHome(CurrentSection); }};
     if (featured && featured->id.value_or(0) > 9) {
         auto banner = spawnTile(CurrentSection, {x, 0, width, bannerHeight});
         auto all = spawnTile(CurrentSection, {x, bannerHeight + 10, width, height - bannerHeight - 10});
@@ -141,7 +143,7 @@ void showEvents(const HomeRef& home, const NewsItemRef& featured, double x, doub
         if (!isGuest) {
             tile.title = allEvents.title;
             tile.subtitle = featured->title;
-            tile.action = openEventsHome;
+            tile.action = allEvents.action;
         }
     }
     showHomeButton(spawnTile(CurrentSection, {x, 0, width, height}), tile, {.smudge = 2});

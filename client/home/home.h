@@ -35,7 +35,6 @@ void showClans(const std::string& clantag = {});
 void showMarket();
 void showReplays();
 void showNotifications();
-void showScripts();
 void showSettings();
 void showFriendsList();
 void showBounties();
@@ -43,10 +42,7 @@ void showRanking();
 void showBattlepass();
 
 // What the areas hand in beside their screens.
-inline Callback<void()> openEventsHome, openScripts;
-inline Callback<void()> forgetPayments; // they are asked for again
-inline Callback<std::vector<MenuSectionButton>()> getTutorialTiles;
-inline Callback<bool()> hasBattlePass, hasBattlePassReward, isSeasonOn;
+inline Callback<bool()> hasBattlePass, hasBattlePassReward;
 }
 
 namespace Notifications {

@@ -10,6 +10,7 @@
 #include "client/menu/player.h"
 #include "client/menu/webpage.h"
 #include "client/store/store.h"
+#include "client/tutorials/tutorials.h"
 #include "engine/clock.h"
 #include "engine/network.h"
 #include "engine/platform.h"
@@ -75,10 +76,10 @@ void readItemLine(const WordLine& line, const NewsItemRef& item, size_t position
     else if (line.is("EVENT")) {
         item->isEvent = true;
         item->eventid = number;
-        item->action = [number] { openEvent(number); };
+        item->action = [number] { Events::showEventInfo(number); };
     } else if (line.is("MODCHAMPIONSHIP")) {
         item->isEvent = true;
-        item->action = [event = item->eventid] { openModChampionship(event); };
+        item->action = [event = item->eventid] { Events::loadModChampionship(MVMenu::CurrentSection, event); };
     } else if (line.is("BATTLEPASS")) {
         item->isBattlePass = true;
         item->action = openBattlePass;

@@ -51,8 +51,4 @@ std::map<int, NewsEventItemData> getEvents();
 std::vector<NewsItemRef> getDefaultNews();
 void UpdateConfig(); // keeps what was read
 void markRead(NewsItemData& item);
-
-// What clicking an item opens, as far as its area is there.
-inline Callback<void(int event)> openEvent;
-inline Callback<void(std::optional<int> event)> openModChampionship;
 }

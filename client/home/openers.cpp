@@ -2,6 +2,7 @@
 #include "client/home/home.h"
 #include "client/home/internal.h"
 #include "client/home/news.h"
+#include "client/rooms/rooms.h"
 #include "client/store/store.h"
 #include "engine/clock.h"
 #include "engine/options.h"
@@ -35,7 +36,7 @@ std::vector<MenuNavButton> mainNavigationButtons() {
         buttons.back().right = !onPhone;
         if (hasBattlePassReward()) buttons.back().misctext = "!";
     }
-    if (!isGuest && isSeasonOn()) {
+    if (!isGuest && Ranking::isSeasonOn()) {
         buttons.push_back(section("NAVBUTTONRANKING"_key, MenuSection::RANKING));
         buttons.back().right = !onPhone;
     }
@@ -95,5 +96,4 @@ void showNotifications() { openSideScreen(SideScreen::NOTIFICATIONS); }
 void showSettings() { openSideScreen(SideScreen::SETTINGS); }
 void showFriendsList() { openSideScreen(SideScreen::FRIENDS); }
 void showBounties() { openSideScreen(SideScreen::BOUNTIES); }
-void showScripts() { openScripts(); }
 }

@@ -1,7 +1,8 @@
 #include "client/home/home.h"
 #include "client/settings/settings.h"
+#include "client/tools/tools.h"
+#include "client/tutorials/tutorials.h"
 #include "engine/console.h"
-#include "engine/files.h"
 #include "engine/options.h"
 #include "engine/text.h"
 
@@ -13,11 +14,8 @@ namespace {
 constexpr const char* menu = "../textures/menu/";
 
 // The tools' scripts open their window, or close it when it is open.
-bool hasTool(std::string_view script) { return !get_files("data/script/system", std::string(script) + ".mvx").empty(); }
-Callback<void()> runTool(std::string_view script) {
-    return [script] {
-        if (hasTool(script)) runCmd("ls system/" + std::string(script));
-    };
+Callback<void()> runTool(const char* script) {
+    return [script] { runCmd("ls " + std::string(script)); };
 }
 
 struct Hotkey {
@@ -162,7 +160,7 @@ void showPlaySection() {
     showSection(tiles);
 }
 
-void showPracticeSection() { showSection(getTutorialTiles()); }
+void showPracticeSection() { showSection(Tutorials::getMainMenuButtons()); }
 
 void showToolsSection() {
     const auto tile = [](std::string_view name, std::string_view desc, const char* image, double ratio,
@@ -180,16 +178,16 @@ void showToolsSection() {
                                  .disableUnload = true};
     };
     showSection({
-        tile("MAINMENUMODLISTNAME"_key, "MAINMENUMODLISTDESC"_key, "modlist2.tga", 1.055, nullptr, {}, runTool("mods"),
-             hasTool("mods")),
+        tile("MAINMENUMODLISTNAME"_key, "MAINMENUMODLISTDESC"_key, "modlist2.tga", 1.055, nullptr, {},
+             runTool("system/mods"), true),
         tile("MAINMENUGAMERULESNAME"_key, "MAINMENUGAMERULESDESC"_key, "gamerules2.tga", 1.055, nullptr, {},
-             runTool("gamerules"), hasTool("gamerules")),
+             runTool("system/gamerules"), true),
         tile("MAINMENUMODMAKERNAME"_key, "MAINMENUMODMAKERDESC"_key, "modmaker2.tga", 1.055, "modmaker3.tga", 0.5,
              [] { open_menu(MenuId::DISPLAY_MOD_MAKER); }),
         tile("MAINMENUSCRIPTSNAME"_key, "MAINMENUSCRIPTSDESC"_key, "scripts.tga", 1.055, "scripts2.tga", 0.5,
-             showScripts),
-        tile("MAINMENUSHADERSNAME"_key, "MAINMENUSHADERSDESC"_key, "shaders2.tga", 0.5, nullptr, 0.5, runTool("atmo"),
-             hasTool("atmo")),
+             Scripts::showMain),
+        tile("MAINMENUSHADERSNAME"_key, "MAINMENUSHADERSDESC"_key, "shaders2.tga", 0.5, nullptr, 0.5,
+             runTool("system/atmo"), true),
         tile("MAINMENUHOTKEYSNAME"_key, "MAINMENUHOTKEYSDESC"_key, "hotkeys.tga", 1.055, "hotkeys2.tga", 0.5,
              showHotkeys),
     });

@@ -155,6 +155,5 @@ MarketShopNews Market::keepShop(const std::string& key, const MarketShopData& sh
 
 void Market::load() {
     MVMenu::Sections[MenuSection::MARKET] = {[] { showMain(MVMenu::CurrentSection); }};
-    Store::sellOnMarket = showSellInventoryItem;
     forgetWithPlayer([] { MARKET_OFFERS_HOME.reset(); }); // they tell what he could afford
 }

@@ -153,7 +153,6 @@ void showModalPriceSuggestions(const ElementRef& holder, const MarketPriceHintsR
                                const MarketHintOptions& options);
 
 // Selling.
-void showSellInventoryItem(const std::vector<InventoryItemRef>& items);
 void spawnPriceSetModal(const MarketItems& selectedItems, const MarketSaleOptions& options = {});
 void changeSaleOffer(const MarketOfferRef& offer);
 void doSellItem(const MarketItems& items, const MarketOfferRef& target = {}, Callback<void()> backAction = {});

@@ -6,6 +6,7 @@
 // Every page asks the server anew when it is opened. What moves items or currency is asked about in the engine's dialog
 // box, whose action does it after a yes.
 
+struct InventoryItem;
 enum MarketAction { MARKET_SELL = 300, MARKET_BUY, MARKET_UPDATE, MARKET_CANCEL, MARKET_SAVESHOP };
 enum MarketShopTier { TIER_REGULAR, TIER_PREMIUM }; // a regular shop pays tax on its sales, a premium one has a picture
 enum MarketOfferType { OFFER_SALE = 1, OFFER_PURCHASE };
@@ -71,4 +72,7 @@ void showMain(const ElementRef& viewElement);
 // Pages in the menu's current section. Without a back action they lead back to the section where the player came from.
 void showItemPage(int itemid, Callback<void()> backAction = {});
 void showUserShop(const std::string& username, Callback<void()> backAction = {});
+
+// Puts up for sale what the player owns: asks for the prices first.
+void showSellInventoryItem(const std::vector<std::shared_ptr<InventoryItem>>& items);
 }

@@ -82,6 +82,7 @@ const PlayerInfoCustoms& PlayerInfo::getItems(int scope) {
     items = {.scope = scope};
     for (const std::string& text : customsLines(username)) {
         const WordLine line(text);
+        if (line.number) continue;
         const std::string_view word = line.word;
         const auto values = valuesOf(line.value);
         if (scope & PLAYERINFO_CSCOPE_COLORS) readColor(word, values, items.colors);

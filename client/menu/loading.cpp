@@ -45,19 +45,15 @@ ElementRef MVMenu::awaitData(const ElementRef& view, AwaitedData data) {
     constexpr double patience = 15; // seconds
     auto wait = view->addChild({});
     displayLoadingMark(wait, data.message);
-    wait->addCustomDisplay([wait, view, data, until = UIElement::clock + patience](bool first) {
+    wait->addCustomDisplay([wait, view, data, until = UIElement::clock + patience, isTold = false](bool first) mutable {
         if (first) return;
         if (data.isThere()) {
             wait->kill();
             return data.show();
         }
-        if (!data.askAgain || UIElement::clock < until) return;
+        if (isTold || !data.askAgain || UIElement::clock < until) return;
+        isTold = true;
         wait->kill(true);
-        wait->addCustomDisplay([wait, data] {
-            if (!data.isThere()) return;
-            wait->kill();
-            data.show();
-        });
         const double w = std::min(wait->size.w - 20, 400.), h = 40, x = (wait->size.w - w) / 2, y = wait->size.h / 2;
         spawnLabel(wait, {10, 10, wait->size.w - 20, y - 20}, tr("DATANOTCOMING"), {.align = CENTERBOT});
         spawnButton(wait, {x, y, w, h}, tr("BUTTONTRYAGAIN"), [wait, view, data] {

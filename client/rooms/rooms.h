@@ -121,6 +121,7 @@ inline RankedSeason Season{
     .QualifyingTier = std::make_shared<RankingTier>(
         RankingTier{.title = "Qualifying", .image = "../textures/menu/ranking/silver.tga"})};
 inline std::int64_t TimeLeft = 0; // when it ends, in seconds since 1970
+bool isSeasonOn();                // for this player
 
 inline std::optional<RankingPlayerData> PlayerData;
 inline std::optional<RankingTrends> PlayerTrends;

@@ -234,12 +234,11 @@ void RankingInternal::refreshPlayerData() {
             });
 }
 
+bool Ranking::isSeasonOn() { return TimeLeft > clock_date() && MV_MENU_PLAYER_INFO.data.qi >= Season.QiRequirement; }
+
 void Ranking::load() {
     MVMenu::Sections[MenuSection::RANKING] = {showMain};
     PlayerInfoSources::rankedSeason = [] { return &Ranking::Season; };
-    MVMenu::isSeasonOn = [] {
-        return Ranking::TimeLeft > clock_date() && MV_MENU_PLAYER_INFO.data.qi >= Ranking::Season.QiRequirement;
-    };
     forgetWithPlayer(forget);
     Downloader::SafeCall(RankingInternal::Init); // after what the opening menu asks for
 }

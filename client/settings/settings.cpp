@@ -7,6 +7,7 @@
 void Settings::load() {
     MVMenu::SideScreens[SideScreen::SETTINGS] = {showMain, Quit, true};
     MVMenu::SideScreens[SideScreen::ACCOUNT] = {MVMenu::showAccountMain};
-    MVMenu::forgetPayments = [] { MVMenu::UserPaymentHistory.reset(); };
     forgetWithPlayer(MVMenu::forgetPayments);
 }
+
+void MVMenu::forgetPayments() { UserPaymentHistory.reset(); }

@@ -18,4 +18,5 @@ GraphicsLevel GetLevel();
 namespace MVMenu {
 void showAccountMain();
 void showAccountPayments();
+void forgetPayments(); // they are asked for again
 }

@@ -1,5 +1,6 @@
 #include "client/base/helpers.h"
 #include "client/store/internal.h"
+#include "client/tools/tools.h"
 #include "engine/console.h"
 #include "engine/draw.h"
 #include "engine/platform.h"
@@ -88,7 +89,7 @@ void showDailySale(const ElementRef& tile, const Sale& sale) {
 
 void openFlameForge() {
     close_menu();
-    if (!Store::isFlameForgeOpen()) runCmd("ls system/flames"); // which would close an open one
+    if (!Flames::isOpen()) runCmd("ls system/flames"); // which would close an open one
 }
 
 MenuSectionButton tabTile(std::string_view title, std::string_view subtitle, const std::string& picture,

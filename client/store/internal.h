@@ -22,7 +22,7 @@ inline constexpr int
                   TrailTextures, TexturePacks},
     Account[] = {Morvacredits, DarizAzizus, Qi, Subscriptions}, // sold for real money
     Hidden[] = {Winnings, StoreCategory::Textures, Transfer, Withdrawn, Vouchers, SpecialItem, BodyText, Mobile,
-                Referrals, ScratchCard, AdvancedGhosts, Market, Bank, Boosters, Survey, paybycash, FlameForge, robbery,
+                Referrals, ScratchCard, AdvancedGhosts, StoreCategory::Market, Bank, Boosters, Survey, paybycash, FlameForge, robbery,
                 Bounty, Duel, Bets, Tournament, Uncategorized, Tokens},
     Tradable[] = {BloodColors, RelaxColors, TorsoColors, Avatars, GhostColors, DQRings, BodyText, Collectibles,
                   Tournament, PrimaryGradients, SecondaryGradients, ForceColors, Timers, ArtOfWar, RightHandMotionTrail,

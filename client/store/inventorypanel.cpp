@@ -1,4 +1,5 @@
 #include "client/base/characters.h"
+#include "client/market/market.h"
 #include "client/store/internal.h"
 
 // One item of the inventory, and all that can be done with it.
@@ -139,7 +140,8 @@ void Store::showInventoryItem(const InventoryItemRef& shown) {
 
     std::vector<PanelButton> buttons;
     if (auto button = setButton(item)) buttons.push_back(*button);
-    if (info.isTradable()) buttons.push_back({tr("STORESELLMARKET"), [item] { sellOnMarket({item}); }});
+    if (info.isTradable())
+        buttons.push_back({tr("STORESELLMARKET"), [item] { Market::showSellInventoryItem({item}); }});
     if (item->customizable())
         buttons.push_back({tr("STOREITEMSCUSTOMIZE"), [item] { showInventoryItemCustomize(item); }});
     if (auto button = activationButton(item)) buttons.push_back(*button);

@@ -1,3 +1,4 @@
+#include "client/market/market.h"
 #include "client/store/internal.h"
 
 // What is done with several items at once, and the player's sets.
@@ -25,7 +26,8 @@ void Store::showSelectionControls() {
     add(std::ranges::any_of(selected, &InventoryItem::setid), "STOREITEMREMOVEFROMSET"_key,
         [] { askToRemoveFromSet(InventorySelectedItems); });
     add(true, "STOREITEMADDTOSET"_key, [] { showSetSelection(); });
-    add(std::ranges::all_of(selected, canBeSold), "STORESELLMARKET"_key, [] { sellOnMarket(InventorySelectedItems); });
+    add(std::ranges::all_of(selected, canBeSold), "STORESELLMARKET"_key,
+        [] { Market::showSellInventoryItem(InventorySelectedItems); });
     add(std::ranges::all_of(selected, hasLevels), "STORECHANGELEVEL"_key,
         [] { showInventoryItemsChangeLevel(InventorySelectedItems); });
     add(std::ranges::any_of(selected, &InventoryItem::active), "STOREITEMDEACTIVATE"_key,

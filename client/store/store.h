@@ -173,7 +173,7 @@ void GetPlayerOffers();
 // What the player owns. Nothing before it has come.
 inline std::optional<std::vector<InventoryItemRef>> Inventory;
 inline Change InventoryChanged;
-void refreshInventory(); // asks the engine for it as it is now
+void refreshInventory();                                             // asks the engine for it as it is now
 void awaitInventory(const ElementRef& view, Callback<void()> show);  // likewise; asks for it if nobody has
 void ParseInventory();                                               // the player's own
 std::vector<InventoryItemRef> ParseInventory(std::string_view path); // anybody's; changes nothing here
@@ -188,9 +188,8 @@ void showMain();
 void showStoreSection(const StorePlace& place = {});
 void showPrime();
 void prepareInventory(bool reload = false);
-void Quit();                              // leaves the store or the inventory
-void endPreview();                        // of an item in the game: the fighter is the player's again
-inline Callback<bool()> isFlameForgeOpen; // the flame forge answers it
+void Quit();       // leaves the store or the inventory
+void endPreview(); // of an item in the game: the fighter is the player's again
 
 // An item's picture, which is downloaded when the game doesn't have it. An owned item's may be the player's own.
 ElementRef showItemIcon(const ElementRef& parent, const Rect& rect, int itemid);
@@ -206,9 +205,6 @@ void buyItem(const StoreItem& item, int mode);
 void showPostPurchaseScreen(const StoreItem& item, bool forceRefreshItem = false);
 void InitUSDPurchase(const StoreItem& item, Callback<void()> onSuccess = {});
 std::string realMoneyPrice(const StoreItem& item); // as the platform writes it; empty where it isn't sold
-
-// The market hands in how items are put up for sale there.
-inline Callback<void(const std::vector<InventoryItemRef>& items)> sellOnMarket;
 
 // Asks in the engine's dialog box, which does the action after a yes. Then balance and inventory are refreshed.
 void spawnInventoryUpdateWaiter(int action, std::string_view message, std::string_view data,

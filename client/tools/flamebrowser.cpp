@@ -131,16 +131,8 @@ std::string forgedAndOwned(const FoundFlame& flame, int section) {
 
 void addFound(const WindowRef& w, const FoundFlame& flame, int section, bool isShown) {
     const ElementRef row = w->addRow();
-    const auto button =
-        row->addChild({.shift = {5, 2},
-                       .bgColor = isShown ? MV_MENU_DEFAULT_DARKER_ORANGE : MV_MENU_DEFAULT_DARKER_COLOR,
-                       .hoverColor = MV_MENU_DEFAULT_DARKEST_COLOR,
-                       .pressedColor = MV_MENU_DEFAULT_LIGHTER_COLOR,
-                       .shapeType = ROUNDED,
-                       .rounded = 4,
-                       .interactive = true,
-                       .clickThrough = true,
-                       .hoverThrough = true});
+    const auto button = Tools::spawnRowButton(row, {5, 2, row->size.w - 10, row->size.h - 4});
+    if (isShown) button->bgColor = MV_MENU_DEFAULT_DARKER_ORANGE;
     addText(button, 0, 0.5, flame.name, LEFTMID, 0.75);
     addText(button, 0.5, 1, forgedAndOwned(flame, section), RIGHTMID, 0.6);
     button->addMouseUpHandler([w, id = flame.id] { lookUp(w, id, coverList(w), false); });
@@ -187,16 +179,7 @@ void useStored(const WindowRef& w, const StoredFlame& stored) {
 void addStored(const WindowRef& w, const StoredFlame& flame) {
     const ElementRef row = w->addRow();
     const double side = row->size.h - 8;
-    const auto button = row->addChild({.pos = {5, 2},
-                                       .size = {row->size.w - side - 18, row->size.h - 4},
-                                       .bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
-                                       .hoverColor = MV_MENU_DEFAULT_DARKEST_COLOR,
-                                       .pressedColor = MV_MENU_DEFAULT_LIGHTER_COLOR,
-                                       .shapeType = ROUNDED,
-                                       .rounded = 4,
-                                       .interactive = true,
-                                       .clickThrough = true,
-                                       .hoverThrough = true});
+    const auto button = Tools::spawnRowButton(row, {5, 2, row->size.w - side - 18, row->size.h - 4});
     const std::string part = bodyPartName(flame.values[0]);
     addText(button, 0, 0.62, flame.name, LEFTMID, 0.75);
     addText(button, 0.62, 1, tr("FLAMESBODYPARTFOR") + " " + lower(part), RIGHTMID, 0.6);

@@ -28,6 +28,8 @@ void spawnOption(const ElementRef& bar, double width, std::string_view label, bo
                  Callback<void(bool value)> update);
 ElementRef spawnIconButton(const ElementRef& parent, const Rect& rect, const char* icon, Callback<void()> action,
                            const ButtonColors& colors = MV_MENU_BUTTON);
+// In a list: a drag that begins on it scrolls.
+ElementRef spawnRowButton(const ElementRef& row, const Rect& rect, const ButtonColors& colors = MV_MENU_BUTTON);
 }
 
 // ---- playerfiles.cpp
@@ -239,7 +241,6 @@ bool addAutostartScript(std::string_view file, const std::string& launchArgs);
 bool removeAutostartScript(std::string_view file);
 ScriptRisks scan(std::string_view text); // for calls that reach beyond the game
 
-void showMain();
 }
 
 // ---- flames.cpp

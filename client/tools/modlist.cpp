@@ -1,6 +1,7 @@
 #include "client/base/characters.h"
 #include "client/menu/texts.h"
 #include "client/menu/widgets.h"
+#include "client/tools/internal.h"
 #include "client/tools/tools.h"
 #include "engine/files.h"
 #include "engine/globals.h"
@@ -116,15 +117,9 @@ void fill(const ModListOptions& options);
 ElementRef showRow(const ModListOptions& o, const Row& row, size_t place) {
     const ElementRef& holder = o.list.listingHolder;
     auto line = holder->addChild({.pos = {0, double(place) * o.rowHeight}, .size = {holder->size.w, o.rowHeight}});
-    auto button = line->addChild({.shift = {5, 2},
-                                  .bgColor = MV_MENU_DEFAULT_BG_COLOR,
-                                  .hoverColor = MV_MENU_DEFAULT_DARKER_COLOR,
-                                  .pressedColor = MV_MENU_DEFAULT_LIGHTER_COLOR,
-                                  .shapeType = ROUNDED,
-                                  .rounded = 4,
-                                  .interactive = true,
-                                  .clickThrough = true,
-                                  .hoverThrough = true});
+    auto button =
+        Tools::spawnRowButton(line, {5, 2, line->size.w - 10, line->size.h - 4},
+                              {MV_MENU_DEFAULT_BG_COLOR, MV_MENU_DEFAULT_DARKER_COLOR, MV_MENU_DEFAULT_LIGHTER_COLOR});
     const double side = o.rowHeight / 2;
     double x = row.depth * 20 + 5;
     if (row.icon) {

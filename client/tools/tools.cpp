@@ -11,7 +11,6 @@ void Tools::load() {
     addToggle("system/gamerules", Gamerules::MainElement, Gamerules::showMain, Gamerules::Quit);
     addToggle("system/atmo", Atmospheres::MainElement, Atmospheres::showMain, Atmospheres::Quit);
     add_script("system/flames", Flames::toggle);
-    Store::isFlameForgeOpen = [] { return Flames::FLAMES_MENU_MAIN_ELEMENT != nullptr; };
     ProfileChanged.listen(Flames::renewSnapshot);
     forgetWithPlayer([] { // they are of what the other one wore
         FLAMES_USER_DATA.reset();
@@ -19,7 +18,8 @@ void Tools::load() {
         FLAMES_PARAMETERS.reset();
         Flames::forgetFound();
     });
-    MVMenu::openScripts = Scripts::showMain;
     MoveMemory::Init();
     Atmospheres::LoadDefaultAtmo();
 }
+
+bool Flames::isOpen() { return FLAMES_MENU_MAIN_ELEMENT != nullptr; }

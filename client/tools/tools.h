@@ -111,7 +111,12 @@ inline Callback<void(bool shown)> showTouchButtons; // the shader editor stands 
 
 inline constexpr int FLAME_DIALOG_FORGE = 120; // what the dialog box asks the server for
 namespace Flames {
+bool isOpen();                      // the window in which they are designed and forged
 std::string bodyPartName(int part); // "LEFT HAND"; empty for none
+}
+
+namespace Scripts {
+void showMain(); // the scripts that the player can start
 }
 
 namespace Tools {

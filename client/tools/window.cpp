@@ -73,3 +73,9 @@ ElementRef Tools::spawnIconButton(const ElementRef& parent, const Rect& rect, co
     button->addChild({.pos = {(rect.w - side) / 2, (rect.h - side) / 2}, .size = {side, side}, .bgImage = icon});
     return button;
 }
+
+ElementRef Tools::spawnRowButton(const ElementRef& row, const Rect& rect, const ButtonColors& colors) {
+    auto button = MVMenu::spawnButton(row, rect, {}, {}, colors);
+    button->clickThrough = button->hoverThrough = true;
+    return button;
+}

@@ -63,10 +63,4 @@ void showEventsHome(const ElementRef& view) {
                             .action = [view] { showPassedEvents(view); }},
                            {.smudge = 3});
 }
-
-void load() {
-    MVMenu::openEventsHome = [] { showEventsHome(MVMenu::CurrentSection); };
-    News::openEvent = [](int event) { showEventInfo(event); };
-    News::openModChampionship = [](std::optional<int> event) { loadModChampionship(MVMenu::CurrentSection, event); };
-}
 }

@@ -174,8 +174,6 @@ void quitPopup() {
 }
 
 void load() {
-    Events::load();
-    MVMenu::getTutorialTiles = getMainMenuButtons;
     const std::pair<const char*, StepFunctions (*)()> files[] = {
         {"1", firstSteps}, {"2", punching}, {"3", kicking}, {"4", challenge}, {"5", comeback}};
     for (const auto& [id, functions] : files) FunctionFiles[std::string("tutorial/data/funcs") + id] = functions;

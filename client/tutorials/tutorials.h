@@ -228,7 +228,6 @@ bool checkFiles(const std::string& eventName, bool requireMod = false); // wheth
 inline bool MV_MENU_EVENTS_OPEN = false; // the overview leads to what else is shown
 
 namespace Events {
-void load();
 void quit(); // back to the main section
 void showEventsHome(const ElementRef& view);
 void showPassedEvents(const ElementRef& view, bool noBack = false);

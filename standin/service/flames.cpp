@@ -1,4 +1,5 @@
 #include "client/base/helpers.h"
+#include "client/base/outside.h"
 #include "standin/launch.h"
 #include "standin/service/items.h"
 #include "standin/service/server.h"
@@ -45,7 +46,7 @@ std::string describe(const std::string& id) {
 
 std::optional<std::string> flames::answer(std::string_view request) {
     constexpr std::string_view search = "flame_search&search=", fetch = "flame_fetch_settings&flameid=";
-    if (request.starts_with(search)) return find(lower(server::decoded(request.substr(search.size()))));
-    if (request.starts_with(fetch)) return describe(server::decoded(request.substr(fetch.size())));
+    if (request.starts_with(search)) return find(lower(decoded(request.substr(search.size()))));
+    if (request.starts_with(fetch)) return describe(decoded(request.substr(fetch.size())));
     return {};
 }

@@ -1,5 +1,6 @@
 #include "standin/service/network.h"
 #include "client/base/helpers.h"
+#include "client/base/outside.h"
 #include "engine/downloads.h"
 #include "engine/hooks.h"
 #include "engine/network.h"
@@ -30,7 +31,7 @@ std::vector<std::pair<Call, bool>> holds; // whether the call is kept back
 
 bool describes(const Call& described, Call made) {
     if (journal::fits(described, made)) return true;
-    for (std::string& arg : made.args) arg = server::decoded(arg);
+    for (std::string& arg : made.args) arg = decoded(arg);
     return journal::fits(described, made);
 }
 

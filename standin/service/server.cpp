@@ -31,7 +31,7 @@ Parts partsOf(std::string_view request) {
         const std::string_view part = request.substr(from, end - from);
         const size_t equals = part.find('=');
         parts.push_back({std::string(part.substr(0, equals)), {}});
-        if (equals != part.npos) parts.back().value = server::decoded(part.substr(equals + 1));
+        if (equals != part.npos) parts.back().value = decoded(part.substr(equals + 1));
         from = end + 1;
     }
     return parts;
@@ -117,20 +117,6 @@ std::string featuredOwner(std::string_view reply) {
     reply.remove_prefix(semicolon + 1);
     return std::string(reply.substr(0, reply.find('\t')));
 }
-}
-
-std::string server::decoded(std::string_view text) {
-    std::string plain;
-    for (size_t i = 0; i < text.size(); ++i) {
-        const char* digits = text.data() + i + 1;
-        unsigned byte = 0;
-        if (text[i] == '%' && i + 2 < text.size() && std::from_chars(digits, digits + 2, byte, 16).ptr == digits + 2) {
-            plain += static_cast<char>(byte);
-            i += 2;
-        } else
-            plain += text[i];
-    }
-    return plain;
 }
 
 std::string server::valueIn(std::string_view request, std::string_view name) { return valueOf(partsOf(request), name); }

@@ -9,5 +9,4 @@ std::optional<std::string> file(std::string_view path);
 // The files that a request for files brings, whether or not the server has them.
 std::vector<std::string> announced(const Call& request, std::string_view reply);
 std::string valueIn(std::string_view request, std::string_view name); // of "bountystats&username=ann"
-std::string decoded(std::string_view text);                           // what a request text says, "%26" being "&"
 }
