@@ -1,13 +1,17 @@
 #include "client/community/community.h"
+#include "client/events/events.h"
 #include "client/home/home.h"
 #include "client/market/market.h"
 #include "client/menu/downloader.h"
 #include "client/menu/webpage.h"
+#include "client/progress/progress.h"
 #include "client/replays/replays.h"
 #include "client/rooms/rooms.h"
+#include "client/scripts/scripts.h"
 #include "client/settings/settings.h"
 #include "client/store/store.h"
 #include "client/tools/tools.h"
+#include "client/touch/touch.h"
 #include "client/tutorials/tutorials.h"
 #include "engine/chat.h"
 #include "engine/clock.h"
@@ -104,6 +108,10 @@ void layGround() {
     Settings::load();
     Tools::load();
     Tutorials::load();
+    Touch::load();
+    Progress::load();
+    EventScripts::load();
+    ScriptShelf::load();
     Downloader::onFile("data/clans.txt", refreshClan);
     Downloader::onFile("/item.dat", refreshCustoms);
     Downloader::load();

@@ -1,0 +1,5 @@
+#include "client/progress/progress.h"
+
+// How the area comes into the menu.
+
+void Progress::load() {}
