@@ -8,6 +8,7 @@
 #include "client/menu/player.h"
 #include "client/menu/request.h"
 #include "client/menu/texts.h"
+#include "client/progress/progress.h"
 #include "client/rooms/rooms.h"
 #include "client/tutorials/internal.h"
 #include "client/ui/tween.h"
@@ -23,9 +24,8 @@ using namespace EventsInternal;
 
 namespace {
 
-struct ModChampionshipPlayerReward {
-    int qc = 0, st = 0, itemid = 0, requirement = 0; // the last one: wins
-    bool claimed = false;
+struct ModChampionshipPlayerReward : BattlePassReward {
+    int requirement = 0; // wins
 };
 struct ModChampionshipInfo {
     int games = 0; // that the player has won
@@ -77,21 +77,6 @@ void addTitle(const ElementRef& column, std::string_view text, std::string_view 
 }
 
 // ---- What the player has won
-
-void addPrize(const ElementRef& row, double x, double side, const Prize& prize, bool isClaimed) {
-    auto tile = row->addChild({.pos = {x, (row->size.h - side) / 2},
-                               .size = {side, side},
-                               .bgColor = {0, 0, 0, 0.2},
-                               .shapeType = ROUNDED,
-                               .rounded = 4});
-    const double icon = side * 0.6;
-    tile->addChild({.pos = {(side - icon) / 2, 2},
-                    .size = {icon, icon},
-                    .bgImage = prize.icon,
-                    .imageColor = {1, 1, 1, isClaimed ? 0.5 : 1}});
-    MVMenu::spawnLabel(tile, {2, icon, side - 4, side - icon}, prize.itemname,
-                       {.font = FONTS::LMEDIUM, .maxscale = 0.7});
-}
 
 struct RewardRow {
     ElementRef row, label;
@@ -166,12 +151,13 @@ void showModChampionshipPlayerRewards(const ElementRef& area, const ModChampions
                                    .rounded = 10,
                                    .interactive = canClaim});
         double x = row->size.w - 5;
-        const auto add = [&](int amount, Prize (*prize)(int)) {
-            if (amount > 0) addPrize(row, x -= side + 5, side, prize(amount), reward.claimed);
-        };
-        add(reward.qc, prizeOfQc);
-        add(reward.st, prizeOfSt);
-        add(reward.itemid, prizeOfItem);
+        for (const auto part : {&BattlePassReward::qc, &BattlePassReward::st, &BattlePassReward::itemid}) {
+            if (reward.*part <= 0) continue;
+            BattlePassReward prize{.claimed = reward.claimed, .static_ = true};
+            prize.*part = reward.*part;
+            x -= side + 5;
+            BattlePass::showPrizeItem(row->addChild({.pos = {x, (height - side) / 2}, .size = {side, side}}), prize);
+        }
         const std::string text = canClaim ? tr("REWARDSCLAIM")
                                  : reward.claimed
                                      ? tr("REWARDSCLAIMSUCCESS")
@@ -206,7 +192,9 @@ void addGauge(const ElementRef& column, const ModChampionshipInfo& info) {
     const double side = std::min(0.7 * column->size.w, column->size.h - 250);
     if (side < 20) return;
     const double whole = info.objective > 0 ? double(info.progress) / info.objective : 0, ratio = std::min(whole, 1.);
-    const Color ring = whole > 1 ? MV_MENU_DEFAULT_DARKER_ORANGE : MV_MENU_DEFAULT_DARKEST_COLOR;
+    const bool isExceeded = whole > 1;
+    const Color ring = isExceeded ? MV_MENU_DEFAULT_DARKER_ORANGE : MV_MENU_DEFAULT_DARKEST_COLOR,
+                tile = isExceeded ? MV_MENU_DEFAULT_ORANGE : MV_MENU_DEFAULT_LIGHTER_COLOR;
     auto gauge = column->addChild({.pos = {(column->size.w - side) / 2, 85}, .size = {side, side}});
     gauge->addCustomDisplay(true, [gauge = gauge.get(), side, ratio, ring] {
         const auto draw = [&](const Color& c, double sweep) {
@@ -219,10 +207,9 @@ void addGauge(const ElementRef& column, const ModChampionshipInfo& info) {
     });
     if (info.reward) {
         const double icon = side / 3;
-        gauge->addChild({.pos = {icon, icon},
-                         .size = {icon, icon},
-                         .bgImage = prizeOfItem(info.reward).icon,
-                         .imageColor = {1, 1, 1, ratio < 1 ? 0.5 : 1}});
+        BattlePass::showPrizeItem(
+            gauge->addChild({.pos = {icon, icon}, .size = {icon, icon}}),
+            {.itemid = info.reward, .locked = ratio < 1, .static_ = true, .bgColor = tile, .bgOutlineColor = ring});
     }
     const Rect bottom{0, side - side / 4.5, side, side / 4.5};
     if (ratio == 1)

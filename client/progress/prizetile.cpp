@@ -1,0 +1,95 @@
+#include "client/base/helpers.h"
+#include "client/menu/menu.h"
+#include "client/progress/progress.h"
+#include "client/store/store.h"
+#include "engine/platform.h"
+#include <cmath>
+
+// A reward as a picture with its amount.
+
+namespace {
+
+struct Picture {
+    std::string image = {}, amount = {}; // an item has no amount
+    std::string info = {};               // empty: there is nothing to show
+};
+Picture pictureOf(const BattlePassReward& prize) {
+    const auto amountOf = [](std::string image, double count, std::string_view unit) {
+        const std::string amount = numberFormat(count);
+        return Picture{std::move(image), amount, amount + " " + tr(unit)};
+    };
+    if (prize.qc > 0) return amountOf("../textures/store/morvacredit.tga", prize.qc, "WORDMORVACREDITS"_key);
+    if (prize.st > 0) return amountOf("../textures/store/darizazizu.tga", prize.st, "WORDDARIZAZIZUS"_key);
+    if (prize.bpxp > 0) {
+        const bool isSubscriber = Store::Discounts.Zudid.value_or(false); // who gets half as much on top
+        return amountOf("../textures/menu/battlepass/experience.tga", std::ceil(prize.bpxp * (isSubscriber ? 1.5 : 1)),
+                        "BATTLEPASSEXPERIENCE"_key);
+    }
+    if (prize.itemid <= 0) return {};
+    const StoreItem item = Store::getItemInfo(prize.itemid);
+    if (!item.itemid) return {};
+    return {.info = item.itemname + (item.description.empty() ? "" : MVMenu::EmptyLine + item.description)};
+}
+
+void addBadge(const ElementRef& tile, const BattlePassReward& prize) {
+    const double side = std::max(14., tile->size.w / 4), icon = side * 0.7;
+    auto badge = tile->addChild({.pos = {-side - 2, 2},
+                                 .size = {side, side},
+                                 .bgColor = prize.locked ? Color{0, 0, 0, 0.4} : MV_MENU_DEFAULT_BLUE,
+                                 .shapeType = ROUNDED,
+                                 .rounded = side / 2});
+    badge->addChild({.pos = {(side - icon) / 2, (side - icon) / 2},
+                     .size = {icon, icon},
+                     .bgImage = prize.locked ? "../textures/menu/general/buttons/locked.tga"
+                                             : "../textures/menu/general/buttons/checkmark.tga"});
+}
+}
+
+void BattlePass::showPrizeItem(const ElementRef& view, const BattlePassReward& prize) {
+    const ButtonColors colors =
+        prize.premium
+            ? ButtonColors{MV_MENU_DEFAULT_DARKER_BLUE, MV_MENU_DEFAULT_BLUE, MV_MENU_DEFAULT_DARKEST_BLUE}
+            : ButtonColors{MV_MENU_DEFAULT_DARKER_ORANGE, MV_MENU_DEFAULT_ORANGE, MV_MENU_DEFAULT_DARKEST_ORANGE};
+    const Color color = prize.bgColor.value_or(colors.normal);
+    const double side = std::min(view->size.w, view->size.h), border = side < 50 ? 1 : 2;
+    auto frame = view->addChild({.pos = {(view->size.w - side) / 2, (view->size.h - side) / 2},
+                                 .size = {side, side},
+                                 .bgColor = prize.bgOutlineColor.value_or(colors.pressed),
+                                 .shapeType = ROUNDED,
+                                 .rounded = 4});
+    const bool takesClicks = !prize.static_ && !prize.claimed;
+    auto face =
+        frame->addChild({.shift = {border, border},
+                         .bgColor = color,
+                         .hoverColor = prize.hoverColor.value_or(prize.locked || !takesClicks ? color : colors.hover),
+                         .pressedColor = color,
+                         .interactive = takesClicks || is_mobile(), // there a tap tells what it is
+                         .clickThrough = true,                      // a drag that begins on it scrolls the list
+                         .hoverThrough = true},
+                        true);
+
+    const Picture picture = pictureOf(prize);
+    if (picture.info.empty()) return;
+    const double caption = picture.amount.empty() ? 0 : std::ceil(side / 4),
+                 icon = std::min(face->size.w * 0.9, face->size.h - caption);
+    const Rect place{(face->size.w - icon) / 2, (face->size.h - caption - icon) / 2, icon, icon};
+    if (picture.image.empty())
+        Store::showItemIcon(face, place, prize.itemid);
+    else
+        face->addChild({.pos = {place.x, place.y}, .size = {icon, icon}, .bgImage = picture.image});
+    if (prize.locked || prize.claimed) {
+        face->addChild({.bgColor = {color.r, color.g, color.b, 0.4}}, true);
+        addBadge(face, prize);
+    }
+    if (caption > 0) {
+        auto strip = frame->addChild(
+            {.pos = {0, -caption}, .size = {side, caption}, .bgColor = {0, 0, 0, 0.4}, .shapeType = ROUNDED});
+        strip->setRounded({0, 4});
+        MVMenu::spawnLabel(strip, {2, 0, side - 4, caption}, picture.amount, {.font = FONTS::LMEDIUM});
+    }
+    MVMenu::displayPopup(
+        face, picture.info,
+        {.side = POPUP_BELOW,
+         .forceManualPosCheck = !takesClicks,
+         .maxHeight = picture.image.empty() ? std::optional(std::min(500., WIN_H / 2)) : std::nullopt});
+}
