@@ -1,5 +1,8 @@
-#include "client/touch/touch.h"
+#include "client/touch/internal.h"
+#include "engine/platform.h"
 
 // How the area comes into the game.
 
-void Touch::load() {}
+void Touch::load() {
+    if (is_mobile()) MVHud::loadHud();
+}

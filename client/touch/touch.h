@@ -1,7 +1,31 @@
 #pragma once
+#include "client/ui/element.h"
 
 // The fight on phones and tablets: its buttons, camera, chat, hub and banners. And every player's joint tooltip.
 
 namespace Touch {
 void load();
+}
+
+// Touch screens have no keys: round buttons stand over the fight, in a frame as large as the window. On other devices
+// there is none, and all that is asked of it does nothing.
+namespace MVHud {
+inline constexpr const char* ver = "5.70";
+inline constexpr int Globalid = MV_HUD_GLOBALID, HubGlobalid = MV_HUD_HUB_GLOBALID;
+
+double DefaultButtonSize();        // the side of the large button
+double DefaultSmallerButtonSize(); // and of the others
+UIElementSize HubSize();           // of the panel that slides in at the right
+
+inline ElementRef MainElement; // the frame
+
+// Where each button stands. Who hides one with `lock` keeps it hidden until he shows it by force; otherwise the next
+// event of the fight may bring it back.
+inline ElementRef CommitStepButtonHolder, GhostButtonHolder, HoldAllButtonHolder, GripButtonHolder, CameraButtonHolder,
+    CameraKeyframeButtonHolder, CameraKeyframeEditButtonHolder, CameraJoystickFreeHolder, HubButtonHolder,
+    ChatButtonHolder;
+inline std::vector<ElementRef> MiscButtonHolders; // rewind, pause, edit
+
+void ToggleReadyLongPress(bool enabled);               // whether a turn can be played frame by frame
+void SetTutorialHubOverride(Callback<void()> showHub); // what the hub button does while a lesson or an event runs
 }

@@ -1,0 +1,3 @@
+#include "client/touch/internal.h"
+
+void MVHud::spawnCameraButtons() {}

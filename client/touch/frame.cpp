@@ -1,0 +1,77 @@
+#include "client/rooms/rooms.h"
+#include "client/touch/internal.h"
+#include "engine/game.h"
+#include "engine/hooks.h"
+#include "engine/options.h"
+
+// The frame of all that stands over the fight on a touch screen.
+
+using namespace MVHudInternal;
+
+namespace MVHud {
+namespace {
+
+// Out of sight it also is out of reach. Lessons and events need it.
+void comeAndGo(UIElement& frame, bool first) {
+    static bool hasHinted = false; // how it comes back
+    const bool isShown = TUTORIAL_ISACTIVE || get_option("hud") == 1;
+    if (isShown != (frame.pos.x == 0)) frame.moveTo(isShown ? 0 : 2 * WIN_W);
+    if (!isShown && !first && !std::exchange(hasHinted, true)) MVMenu::showStatusMessage(tr("HUDINFODISABLEDTOUCH"));
+}
+
+// What is built later lies above, and is offered a touch first.
+void fill() {
+    spawnCommitButton();
+    spawnGhostButton();
+    spawnHoldRelaxAllButton();
+    spawnRewindButton();
+    spawnPauseButton();
+    spawnEditButton();
+    spawnGripButton();
+    spawnCancelMoveButton();
+    spawnCameraButtons();
+    spawnHubButton();
+    spawnHub();
+    spawnChatButton();
+    spawnChat();
+}
+}
+
+double DefaultButtonSize() { return std::max(100., WIN_H / 10); }
+double DefaultSmallerButtonSize() { return 0.7 * DefaultButtonSize(); }
+UIElementSize HubSize() { return {std::min(std::max(500., 0.3 * WIN_W), 0.4 * WIN_W), WIN_H}; }
+
+void Reload() {
+    if (MainElement) MainElement->kill();
+    MiscButtonHolders.clear();
+    ButtonsToRefresh.clear();
+    MainElement = UIElement::make({.globalid = Globalid, .size = {WIN_W, WIN_H}});
+    MainElement->addCustomDisplay(true, [frame = MainElement.get()](bool first) { comeAndGo(*frame, first); });
+    for (const char* option : {"feedback", "hint"}) set_option(option, 0); // the engine's own stand in the way
+    fill();
+    refreshButtons();
+}
+
+void loadHud() {
+    Reload();
+    add_hook("resolution_changed", HookNameUI, Reload);
+    for (const char* event :
+         {"new_game", "spec_update", "bout_update", "enter_frame", "enter_freeze", "exit_freeze", "new_game_mp"})
+        add_hook(event, HookNameUI, refreshButtons);
+    loadChat();
+}
+}
+
+void MVHudInternal::refreshButtons() {
+    for (const MVHudButton& entry : ButtonsToRefresh)
+        if (const bool isShown = entry.shouldBeDisplayed(); isShown != entry.holder->displayed)
+            entry.holder->setVisible(isShown);
+    MVHud::reloadHubDynamicButtons();
+}
+
+bool MVHudInternal::isPlaying() {
+    if (get_world_state().game_type == 0 || players_accept_input()) return true;
+    const auto& bouts = QueueList::Cache.Players.Bouts;
+    const auto isMe = [](const QueueListPlayerRef& player) { return player && player->isMe; };
+    return bouts.size() >= 2 && (isMe(bouts[0]) || isMe(bouts[1]));
+}

@@ -1,0 +1,81 @@
+#pragma once
+#include "client/menu/texts.h"
+#include "client/menu/widgets.h"
+#include "client/touch/touch.h"
+
+// What the area's files share with nobody else.
+
+namespace MVHud {
+inline constexpr const char *HookNameUI = "__mvHudTouchInterface", *HookNameChat = "__mvHudChatInterface",
+                            *HookNameCamera = "__mvHudFreeCamJoystick";
+
+// frame.cpp: whenever the window's size changes, all of it is built anew
+void loadHud();
+void Reload();
+
+// fightbuttons.cpp
+void spawnCommitButton();
+void spawnGhostButton();
+void spawnHoldRelaxAllButton();
+void spawnRewindButton();
+void spawnPauseButton();
+void spawnEditButton();
+void spawnGripButton();
+void spawnCancelMoveButton();
+
+// camera.cpp
+void spawnCameraButtons();
+
+// hub.cpp
+void spawnHubButton();
+void spawnHub();
+void reloadHubDynamicButtons(bool force = false);
+
+// chat.cpp
+void spawnChatButton();
+void spawnChat();
+void loadChat(); // once, after the first build
+}
+
+namespace MVHudInternal {
+// frame.cpp
+struct MVHudButton {
+    ElementRef holder;
+    Callback<bool()> shouldBeDisplayed;
+};
+inline std::vector<MVHudButton> ButtonsToRefresh; // those that come and go with events of the fight
+void refreshButtons();
+bool isPlaying(); // whether the player is one of those who fight
+
+// touchbutton.cpp
+ElementRef addHolder(double x, double y, double side); // in the frame
+struct TouchButton {
+    ElementRef button, icon; // the latter if it has one
+};
+struct TouchIcon {
+    std::string image = {}; // none without one
+    double scale = 1;       // of the button's side
+    Rect atlas = {};        // a cell of the picture
+};
+TouchButton generateTouchButton(const ElementRef& holder, const TouchIcon& icon = {}); // fills the holder
+void addLabel(const ElementRef& button, Callback<std::string_view()> text);            // asked for in each frame
+void showOnly(const ElementRef& element, bool isShown);                                // does nothing when it is so
+
+// The menu of a button that is held down. Lifting the finger over an entry chooses it, lifting it elsewhere closes the
+// menu; it is no tap on the button then.
+struct HoldMenuEntry {
+    std::string text;
+    Callback<void()> action = {};       // without one it can't be chosen
+    std::optional<bool> isChecked = {}; // shown beside the text
+};
+struct HoldMenu {
+    UIElementSize size;
+    double x = 0, above = 0; // within the holder, and over it
+    Callback<std::vector<HoldMenuEntry>()> entries = {};
+    Callback<bool()> mayOpen = {}; // always
+};
+void addHoldMenu(const ElementRef& button, HoldMenu menu);
+
+// hub.cpp
+inline Callback<void()> TutorialHubOverride;
+}
