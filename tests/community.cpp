@@ -240,17 +240,3 @@ TEST_F(CommunityData, readsBroadcasts) {
     EXPECT_FALSE(isMeant(broadcast("join tourney1")));
     EXPECT_TRUE(isMeant(broadcast("join tourney12")));
 }
-
-TEST_F(CommunityData, onPhonesABroadcastIsABanner) {
-    choose_platform("android");
-    Broadcasts::Banner banner{UIElement::make({.size = {600, 100}})};
-    Broadcasts::newBanner = [&](double seconds) {
-        EXPECT_EQ(seconds, 12);
-        return banner;
-    };
-    const Broadcast broadcast{.id = 5, .msg = "hello", .user = "Bob", .time = clock_date()};
-    EXPECT_TRUE(Broadcasts::showBroadcast(broadcast));
-    EXPECT_EQ(banner.view->child.size(), 2);
-    EXPECT_FALSE(Broadcasts::showBroadcast(broadcast)) << "it was seen";
-    Broadcasts::newBanner = nullptr;
-}

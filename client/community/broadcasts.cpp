@@ -4,6 +4,7 @@
 #include "client/menu/downloader.h"
 #include "client/menu/player.h"
 #include "client/menu/request.h"
+#include "client/touch/touch.h"
 #include "engine/clock.h"
 #include "engine/console.h"
 #include "engine/network.h"
@@ -132,14 +133,14 @@ void showPopup(const Broadcast& broadcast) {
     isDisplayed = true;
 }
 
-void fillBanner(const Broadcasts::Banner& banner, const Broadcast& broadcast) {
+void fillBanner(const MVHudPopup& banner, const Broadcast& broadcast) {
     const ElementRef& view = banner.view;
     const bool hasRoom = !broadcast.room.empty();
     const double w = hasRoom ? (view->size.w - 50) * 0.7 : view->size.w - 20, h = view->size.h;
     MVMenu::spawnTitle(view, {10, 5, w, h / 3}, titleOf(broadcast), 0.5, LEFTMID);
     MVMenu::spawnLabel(view, {10, 5 + h / 3, w, h * 2 / 3 - 10}, broadcast.msg,
                        {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.8});
-    if (hasRoom) addJoinButton(view, {w + 20, h / 4, view->size.w - w - 30, h / 2}, broadcast.room, banner.close);
+    if (hasRoom) addJoinButton(view, {w + 20, h / 4, view->size.w - w - 30, h / 2}, broadcast.room, banner.Close);
 }
 
 bool isFreePlay() { return UIElement::WorldState.game_type == 0 && !TUTORIAL_ISACTIVE; }
@@ -188,8 +189,8 @@ void Broadcasts::fetchBroadcast() {
 bool Broadcasts::showBroadcast(const Broadcast& broadcast) {
     if (broadcast.msg.empty() || broadcast.id <= LastBroadcast || double(clock_date() - broadcast.time) > StalePeriod)
         return false;
-    if (newBanner && is_mobile())
-        fillBanner(newBanner(DisplayDuration), broadcast);
+    if (is_mobile())
+        fillBanner(MVHudPopup::New(DisplayDuration), broadcast);
     else if (isDisplayed) {
         waiting.push_back(broadcast);
         return true;

@@ -72,13 +72,6 @@ inline constexpr int ClaimTextPrice = 2000;   // in QC, as the amount
 namespace Broadcasts {
 inline constexpr const char *ver = "5.70", *HookName = "__mvBroadcastsManager";
 void load(); // begins or ends to listen for them, as the option "showbroadcast" has it now
-
-// On phones: a banner of the touch HUD, to be filled. Without one they are shown as elsewhere.
-struct Banner {
-    ElementRef view;
-    Callback<void()> close = {};
-};
-inline Callback<Banner(double seconds)> newBanner;
 }
 
 // ---- Discord

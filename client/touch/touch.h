@@ -29,3 +29,16 @@ inline std::vector<ElementRef> MiscButtonHolders; // rewind, pause, edit
 void ToggleReadyLongPress(bool enabled);               // whether a turn can be played frame by frame
 void SetTutorialHubOverride(Callback<void()> showHub); // what the hub button does while a lesson or an event runs
 }
+
+// ---- Banners slide down from the top of a phone's screen, one after another in the order in which they were made.
+//
+//     const auto banner = MVHudPopup::New(12);
+//     banner.view->addAdaptedText(message);
+//     button->addMouseUpHandler(banner.Close);
+struct MVHudPopup {
+    ElementRef view;
+    Callback<void()> Close; // it slides out now
+
+    static constexpr double DefaultDuration = 10; // seconds
+    static MVHudPopup New(double duration = DefaultDuration);
+};
