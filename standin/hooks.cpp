@@ -57,6 +57,16 @@ void remove_hook(std::string_view name, std::string_view set) {
 void remove_hooks(std::string_view set) {
     for (auto& [name, event] : events) drop(event, set);
 }
+void remove_script_hooks() {
+    for (auto& [name, event] : events) {
+        for (Entry& entry : event.entries)
+            if (!entry.set.starts_with("__mv") && entry.set != "standin") {
+                entry.handler = nullptr;
+                event.gaps = true;
+            }
+        closeGaps(event);
+    }
+}
 std::vector<HookHandler> get_hooks(std::string_view name) {
     std::vector<HookHandler> handlers;
     if (const auto event = events.find(name); event != events.end())

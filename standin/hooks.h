@@ -3,3 +3,6 @@
 
 // Whether the client has a handler for an event under that hook set.
 bool has_hook(std::string_view event, std::string_view set);
+
+// Those of the scripts that players start. The client's own sets begin with "__mv".
+void remove_script_hooks();

@@ -1,5 +1,12 @@
 #include "client/scripts/scripts.h"
+#include "client/scripts/internal.h"
+#include "engine/scripts.h"
 
 // The scripts by the names under which they are started.
 
-void ScriptShelf::load() {}
+void ScriptShelf::load() {
+    using namespace ShelfScripts;
+    add_script("opener", opener);
+    add_script("random", randomUke);
+    add_script("ukebot", ukebot);
+}

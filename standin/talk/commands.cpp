@@ -8,6 +8,7 @@
 #include "standin/fight/appearance.h"
 #include "standin/fight/match.h"
 #include "standin/folder.h"
+#include "standin/hooks.h"
 #include "standin/journal.h"
 #include "standin/launch.h"
 #include "standin/picture/scene.h"
@@ -132,7 +133,8 @@ std::string say(std::string_view words) {
     console::print(words, MSGTYPE::ECHO);
     return {};
 }
-// A path may hold blanks: the shortest beginning that is a script is the path, and what follows is the script's argument.
+// A path may hold blanks: the shortest beginning that is a script is the path, and what follows is the script's
+// argument.
 std::string runScript(std::string_view rest) {
     call_hook("unload");
     for (size_t end = 0; end < rest.size();) {
@@ -145,6 +147,11 @@ std::string runScript(std::string_view rest) {
             return text("This game can't run ", path) + ": it only has the scripts that were built into it";
     }
     return text("There is no script ", takeWord(rest));
+}
+std::string unloadScripts(std::string_view) {
+    call_hook("unload");
+    remove_script_hooks();
+    return "The scripts that were started have ended";
 }
 std::string clear(std::string_view) {
     chat::clear();
@@ -217,6 +224,7 @@ constexpr Command commands[] = {
     {"removebuddy", removeBuddy, "Chat", "PLAYER"}, {"clear", clear, "Chat"},
     {"join", join, "Rooms", "ROOM"}, {"connect", connect, "Rooms", "ADDRESS PORT"},
     {"option", setOption, "The game", "NAME VALUE"}, {"ls", runScript, "The game", "SCRIPT"},
+    {"unload", unloadScripts, "The game"},
     {"help", help, "The game"},
 
     {"ab", addBuddy}, {"cb", clear}, {"co", connect}, {"echo", say}, {"ffmpeg", encode}, {"jo", join},
