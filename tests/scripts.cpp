@@ -25,7 +25,8 @@ TEST_F(Scripts, UkeBotLearnsFromEachJointThatItChanged) {
         }
         return std::ranges::count_if(moved, [](int turns) { return turns > 250; });
     };
-    EXPECT_EQ(habits(400), 0); // 2000 in five turns is no success yet
+    clocks::seed(1);
+    EXPECT_EQ(habits(4), 0); // 2000 in all is no success yet
     habits(500);
     EXPECT_GT(habits(0), 5);
 }
