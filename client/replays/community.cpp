@@ -21,7 +21,7 @@ void ask(const ReplayServerQuery& query) {
     Replays::MV_MENU_REPLAYS_ONLINE = true;
     Request::send({.call = [query] { fetch_replay_results(query.action, query.offset, query.search); },
                    .name = "netCommunityReplays",
-                   .during = ReplaysInternal::Wait(tr("REPLAYSUPDATINGCOMMUNITY")).overlay,
+                   .during = Wait(tr("REPLAYSUPDATINGCOMMUNITY")).overlay,
                    .success =
                        [query](const std::string& reply) {
                            Replays::ServerCacheSettings = query;

@@ -1,5 +1,6 @@
 #pragma once
 #include "client/menu/panels.h"
+#include "client/menu/wait.h"
 #include "client/replays/replays.h"
 #include "engine/replays.h"
 
@@ -68,13 +69,6 @@ struct Selection {
 };
 inline Selection SelectedReplay;
 
-// A box over the menu that says what the player waits for.
-struct Wait {
-    ElementRef overlay;
-    UILoadingMark mark;
-    explicit Wait(std::string_view text);
-    void say(std::string_view text) const;
-};
 // Fetches the mod if it isn't there, opens the replay and closes the menu.
 std::string modName(const std::string& mod); // without the file's ending
 bool hasMod(const std::string& mod);         // or nobody could fetch it

@@ -18,7 +18,7 @@ void afterFrames(const ElementRef& owner, int count, Callback<void()> f) {
     });
 }
 
-void open(const ReplaysInternal::Wait& wait, const std::string& path, const Callback<void(int)>& opened) {
+void open(const Wait& wait, const std::string& path, const Callback<void(int)>& opened) {
     wait.say(tr("REPLAYSLOADINGREPLAY"));
     afterFrames(wait.overlay, 4, [path, opened] {
         const int cache = get_option("replaycache") == 2;
@@ -28,13 +28,6 @@ void open(const ReplaysInternal::Wait& wait, const std::string& path, const Call
     });
 }
 }
-
-ReplaysInternal::Wait::Wait(std::string_view text) {
-    const MenuWindow window = MVMenu::spawnWindow({std::max(WIN_W / 3, 300.), 150}, {}, false);
-    overlay = window.overlay;
-    mark = MVMenu::displayLoadingMark(window.view, text);
-}
-void ReplaysInternal::Wait::say(std::string_view text) const { mark.textView->addAdaptedText(text, {.align = CENTER}); }
 
 std::string ReplaysInternal::modName(const std::string& mod) {
     return mod.substr(0, mod.size() - (mod.ends_with(".mvm") ? 4 : 0));
@@ -52,7 +45,7 @@ void ReplaysInternal::openReplay(const Wait& wait, const std::string& path, cons
 }
 
 void Replays::playReplay(const ReplayInfo& replay, const ReplayList& queue, size_t index) {
-    ReplaysInternal::openReplay(ReplaysInternal::Wait(tr("REPLAYSLOADINGREPLAY")), replay.filename, replay.mod,
+    ReplaysInternal::openReplay(Wait(tr("REPLAYSLOADINGREPLAY")), replay.filename, replay.mod,
                                 [queue, index](int cache) {
                                     GameHud.cacheMode = cache;
                                     GameHud.queue = queue;

@@ -21,7 +21,7 @@ void Upload::send() const {
     Request::send(
         {.call = [u = *this] { upload_replay(*u.name, *u.description, *u.tags, u.file); },
          .name = "replayupload",
-         .cover = ReplaysInternal::Wait(tr("REPLAYUPLOADINPROGRESS")).overlay,
+         .cover = Wait(tr("REPLAYUPLOADINPROGRESS")).overlay,
          .success = [u = *this](const std::string& reply) { u.finish(reply); },
          .failure = [u = *this](const std::string& error) { u.tell(tr("REPLAYUPLOADFAILED") + ": " + error); }});
 }

@@ -135,7 +135,7 @@ void Replays::showReplayVoteWindow(const ReplayServerInfo& replay) {
 void Replays::showReplayComments(const ReplayServerInfo& replay) {
     Request::send({.call = [replay] { fetch_replay_comments(replay.id); },
                    .name = "netCommunityReplayComments",
-                   .during = ReplaysInternal::Wait(tr("REPLAYSCOMMENTSDOWNLOADING")).overlay,
+                   .during = Wait(tr("REPLAYSCOMMENTSDOWNLOADING")).overlay,
                    .success =
                        [replay](const std::string& reply) {
                            std::vector<ReplayComment> comments = ParseReplayComments(reply);

@@ -1,0 +1,157 @@
+#include "client/base/files.h"
+#include "client/base/helpers.h"
+#include "client/base/lines.h"
+#include "client/events/internal.h"
+#include "client/menu/menu.h"
+#include "client/menu/request.h"
+#include "client/menu/texts.h"
+#include "client/menu/wait.h"
+#include "engine/chat.h"
+#include "engine/game.h"
+#include "engine/hooks.h"
+#include "engine/network.h"
+#include <algorithm>
+
+// A finished run becomes an entry: it is saved under a name of the player's, and uploaded.
+
+using namespace Tutorials;
+
+namespace EventScripts {
+void SubmitButton::update(const ElementRef& view, const ReqTable& reqTable) {
+    const bool isShown = MVMenu::isAlive(button);
+    // In a replay it stays, though the run that is played no longer counts.
+    if (isShown && !REPLAY_CAN_BE_SUBMITTED && !get_world_state().replay_mode) return button->kill();
+    if (isShown || !REPLAY_CAN_BE_SUBMITTED) return;
+    const double width = std::min(WIN_W * size.widthPart, size.widest),
+                 height = std::max(WIN_H * size.heightPart, size.height);
+    button =
+        MVMenu::spawnButton(view, {(WIN_W - width) / 2, -height - size.rise, width, height}, tr("BUTTONSUBMIT"),
+                            [reqTable, skip = skip] {
+                                freeze_game();
+                                skipSteps(reqTable, skip);
+                                reqTable->ready = true;
+                            },
+                            {MV_MENU_DEFAULT_BG_COLOR, MV_MENU_DEFAULT_DARKER_COLOR, MV_MENU_DEFAULT_DARKEST_COLOR});
+    button->setRounded(size.rounded);
+}
+
+namespace {
+
+std::string pathOf(const std::string& name) { return "replay/my replays/" + name + ".rpl"; }
+std::optional<std::string> contentOf(const std::string& name) {
+    File file = Files::Open("../" + pathOf(name));
+    return file ? std::optional(file.readText()) : std::nullopt;
+}
+
+bool isUsable(std::string_view name) {
+    const bool hasControl = std::ranges::any_of(name, [](unsigned char c) { return c < 32 || c == 127; });
+    return !hasControl && name.find_first_of("/\\") == name.npos && name.find("..") == name.npos &&
+           !name.starts_with("--");
+}
+
+// False when the file isn't there afterwards, or is still somebody else's.
+bool save(const Entry& entry, const std::string& name) {
+    const auto before = contentOf(name);
+    runCmd("savereplay " + name);
+    const auto after = contentOf(name);
+    const bool isOwn = in_array(name, SavedEntries);
+    if (!after || (after == before && !isOwn)) return false;
+    if (!isOwn) SavedEntries.push_back(name);
+    const std::optional<int> score = entry.score();
+    if (!score) return true;
+    File file = Files::Open("../" + pathOf(name), FILES_MODE_APPEND);
+    if (!after->empty() && !after->ends_with('\n')) file.write("\n");
+    file.writeLine("#ENDFRAME " + num(*score));
+    return true;
+}
+}
+
+std::string entryName(std::string_view typed, std::optional<size_t> longest) {
+    if (typed.ends_with(".rpl")) typed.remove_suffix(4);
+    if (typed.starts_with('/')) typed.remove_prefix(1);
+    if (!longest || typed.size() <= *longest) return std::string(typed);
+    size_t end = *longest;
+    while (end > 0 && (typed[end] & 0xC0) == 0x80) --end; // not within a character
+    return std::string(typed.substr(0, end));
+}
+
+void saveEntry(const Entry& entry, const EntryQuestion& question) {
+    const auto refuse = [question](const std::string& why) {
+        MVMenu::showStatusMessage(why);
+        question.givenUp();
+    };
+    const auto keep = [=](const std::string& name) {
+        if (!save(entry, name)) return refuse(tr("EVENTSERRORSAVING"));
+        question.saved(name);
+    };
+    const auto take = [=](const std::string& typed) {
+        chat_input_deactivate(); // the field has let the chat's key work again
+        const std::string name = entryName(typed, entry.longest);
+        if (name.empty()) return refuse(tr("REPLAYSERROREMPTYNAME"));
+        if (!isUsable(name)) return refuse(tr("REPLAYSERRORCHARACTERS"));
+        if (in_array(name, SavedEntries) || !Files::Exists("../" + pathOf(name))) return keep(name);
+        MVMenu::showConfirmationWindow(tr("REPLAYWITHNAMEEXISTSPROMPT"), [=] { keep(name); },
+                                       {.cancelAction = [=] { saveEntry(entry, question); }});
+    };
+    const ElementRef window = MVMenu::showConfirmationWindowInput(question.title, tr("REPLAYSENTERNAME"), take,
+                                                                  {.cancelAction =
+                                                                       [question] {
+                                                                           chat_input_deactivate();
+                                                                           question.givenUp();
+                                                                       },
+                                                                   .subtitle = question.subtitle});
+    MainView->atEnd([window] { window->kill(); });
+}
+
+void uploadEntry(const Entry& entry, const std::string& name, const EntryUpload& upload) {
+    const auto tell = [upload](const std::string& problem) {
+        const ElementRef window =
+            MVMenu::showConfirmationWindow(problem, upload.again, {.cancelAction = upload.givenUp});
+        MainView->atEnd([window] { window->kill(); });
+    };
+    const std::string tag = "GVEVNT" + (entry.tag.empty() ? CurrentTutorial : entry.tag);
+    Request::send({.call =
+                       [name, tag, description = std::string(entry.description)] {
+                           upload_event_replay(name, description, tag, pathOf(name));
+                       },
+                   .name = "replayupload",
+                   .cover = Wait(tr("REPLAYUPLOADINPROGRESS")).overlay,
+                   .owner = MainView,
+                   .success =
+                       [=](const std::string& reply) {
+                           if (reply.starts_with("SUCCESS")) return upload.accepted(reply);
+                           tell(tr("REPLAYUPLOADERROR") + ": " + refusalIn(reply).value_or(reply));
+                       },
+                   .failure = [=] { tell(tr("REPLAYUPLOADFAILED")); }});
+}
+
+namespace {
+void askForEntry(const UploadStep& step, const ReqTable& reqTable) {
+
+    const TutorialStepRef current = CurrentStep;
+    current->fallbackrequirement = true;
+    if (step.marksTask) taskComplete();
+    for (const char* event : {"key_down", "key_up"}) add_hook(event, StepHook, [] { return 1; });
+
+    const auto again = [=] { askForEntry(step, reqTable); };
+    const auto leave = [=] { // the step's fallback leads back to the run
+        current->fallbackrequirement = false;
+        reqTable->ready = true;
+    };
+    const auto goOn = [=](const std::string& reply) {
+        if (step.prizeSkip && !reply.ends_with(";1")) skipSteps(reqTable, step.prizeSkip);
+        reqTable->ready = true;
+    };
+    saveEntry(step.entry, {.title = tr("EVENTSUPLOADINGENTRY"),
+                           .saved =
+                               [=](const std::string& name) {
+                                   uploadEntry(step.entry, name, {.accepted = goOn, .again = again, .givenUp = leave});
+                               },
+                           .givenUp = leave});
+}
+}
+
+StepFunction uploadEventEntry(const UploadStep& step) {
+    return [step](const ElementRef&, const ReqTable& reqTable) { askForEntry(step, reqTable); };
+}
+}

@@ -1,0 +1,152 @@
+#include "client/base/helpers.h"
+#include "client/events/internal.h"
+#include "client/menu/menu.h"
+#include "client/menu/texts.h"
+#include "engine/clock.h"
+#include "engine/draw.h"
+#include "engine/game.h"
+#include "engine/keyboard.h"
+
+// What lies over the game during a run: fades, the task window's toggle, the game's rules.
+
+using namespace Tutorials;
+
+namespace EventScripts {
+namespace {
+
+ElementRef mvOutOverlay, taskToggle;
+
+void fade(const ElementRef& view, const ReqTable& reqTable, bool out) {
+    const RequirementRef requirement = addRequirement("transition", reqTable);
+    if (mvOutOverlay) mvOutOverlay->kill();
+    const ElementRef cover = (out ? MainView : view)->addChild({.size = view->size});
+    if (out) mvOutOverlay = cover;
+    cover->addCustomDisplay(true, [=, cover = cover.get(), frames = 0]() mutable {
+        constexpr int length = 50;
+        frames = std::min(frames + 1, length);
+        const double white = double(frames) / length;
+        set_color(1, 1, 1, out ? white : 1 - white);
+        draw_quad(cover->pos.x, cover->pos.y, cover->size.w, cover->size.h);
+        if (frames < length || requirement->ready) return;
+        if (!out) cover->kill();
+        meet(reqTable, requirement);
+    });
+}
+}
+
+void introOverlay(const ElementRef& view, const ReqTable& reqTable) { fade(view, reqTable, false); }
+void outroOverlay(const ElementRef& view, const ReqTable& reqTable) { fade(view, reqTable, true); }
+
+// ---- Triangles that turn round when something is folded
+
+void drawTriangle(const UIElement& in, double radius, double angle) {
+    const Color& white = UICOLORWHITE;
+    set_color(white.r, white.g, white.b, white.a);
+    draw_disk(in.pos.x + in.size.w / 2, in.pos.y + in.size.h / 2, 0, radius, 3, 1, 60 + angle, 360, 0);
+}
+
+void spawnTaskToggle(std::optional<double> foldsAfter) {
+    if (MVMenu::isAlive(taskToggle)) return;
+    const ElementRef& window = TaskViewHolder.view;
+    const double side = window->size.h;
+    Color color = MV_MENU_DEFAULT_BG_COLOR;
+    color.a = 0.7;
+    taskToggle = window->addChild({.pos = {window->size.w, 0},
+                                   .size = {side, side},
+                                   .bgColor = color,
+                                   .hoverColor = MV_MENU_DEFAULT_BG_COLOR,
+                                   .pressedColor = MV_MENU_DEFAULT_DARKEST_COLOR,
+                                   .interactive = true});
+    struct State {
+        bool isOpen = true;
+        double angle = 90;
+        std::optional<double> foldsAt;
+    };
+    const auto state = std::make_shared<State>();
+    if (foldsAfter) state->foldsAt = clock_processor() + *foldsAfter;
+    const auto toggle = [state] {
+        state->foldsAt.reset();
+        state->isOpen = !state->isOpen;
+        showTaskWindow(std::make_shared<TutorialStepRequirements>(), !state->isOpen, true);
+    };
+    taskToggle->addMouseUpHandler(toggle);
+    taskToggle->addCustomDisplay([=, e = taskToggle.get()] {
+        constexpr double turn = 10; // degrees in each frame
+        state->angle = state->isOpen ? std::max(state->angle - turn, 90.) : std::min(state->angle + turn, 270.);
+        drawTriangle(*e, e->size.w / 5, state->angle);
+        if (state->foldsAt && clock_processor() > *state->foldsAt) toggle();
+    });
+}
+
+// ---- The rules window
+
+namespace {
+
+using Row = std::pair<std::string, std::string>;
+
+std::vector<Row> ruleRows() {
+    const GameRules rules = get_game_rules();
+    const auto isOn = [](int rule) { return rule ? tr("SETTINGSENABLED") : tr("SETTINGSDISABLED"); };
+    std::vector<Row> rows = {{tr("EVENTSRULEMOD"), rules.mod.substr(rules.mod.rfind('/') + 1)},
+                             {tr("EVENTSRULEGRAVITY"), rules.gravity.substr(rules.gravity.rfind(' ') + 1)},
+                             {tr("EVENTSRULEDISMEMBERMENT"), isOn(rules.dismemberment)}};
+    if (rules.dismemberment) rows.emplace_back(tr("EVENTSRULEDMTHRESHOLD"), num(rules.dismemberthreshold));
+    rows.emplace_back(tr("EVENTSRULEFRACTURE"), isOn(rules.fracture));
+    if (rules.fracture) rows.emplace_back(tr("EVENTSRULEFRACTHRESHOLD"), num(rules.fracturethreshold));
+    rows.emplace_back(tr("EVENTSRULEGRIP"), isOn(rules.grip));
+    return rows;
+}
+
+ElementRef showRules(bool closesByClick) {
+    const ElementRef overlay =
+        MVMenu::spawnWindowOverlay({.withMouseHandler = closesByClick, .globalid = Tutorials::Globalid});
+    const double width = WIN_W / 2, height = std::max(250., WIN_H / 4), title = std::min(40., height / 5);
+    auto panel = overlay->addChild({.pos = {WIN_W / 4, (WIN_H - height) / 2},
+                                    .size = {width, height},
+                                    .bgColor = MV_MENU_DEFAULT_BG_COLOR,
+                                    .shapeType = ROUNDED,
+                                    .rounded = 5});
+    MVMenu::spawnTitle(panel, {50, 10, width - 100, title}, tr("MAINMENUGAMERULESNAME"));
+    if (closesByClick) MVMenu::spawnCloseButton(panel, {-title - 5, 5, title, title}, [overlay] { overlay->kill(); });
+    const std::vector<Row> rows = ruleRows();
+    const double top = title + 20, each = (height - top - 10) / double(rows.size());
+    for (size_t i = 0; i < rows.size(); ++i) {
+        const double y = top + double(i) * each;
+        const AdaptedTextOptions look = {.font = FONTS::LMEDIUM, .align = RIGHTMID, .maxscale = 0.8};
+        MVMenu::spawnLabel(panel, {20, y, width / 2 - 30, each}, rows[i].first, look);
+        MVMenu::spawnLabel(panel, {width / 2 + 10, y, width / 2 - 30, each}, rows[i].second,
+                           {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.8});
+    }
+    return overlay;
+}
+}
+
+RulesWindow::RulesWindow(const ElementRef& view, RulesKey key) : key(key), state(std::make_shared<State>()) {
+    view->atEnd([state = state] {
+        if (state->overlay) state->overlay->kill();
+    });
+}
+bool RulesWindow::pressKey(int pressed) const {
+    if (pressed != 'g' || (key == RulesKey::TOGGLES_WITH_CTRL && !get_keyboard_ctrl())) return false;
+    const bool isOpen = MVMenu::isAlive(state->overlay);
+    if (!isOpen)
+        state->overlay = showRules(key == RulesKey::TOGGLES);
+    else if (key != RulesKey::HOLDS)
+        state->overlay->kill();
+    return true;
+}
+bool RulesWindow::releaseKey(int released) const {
+    if (released != 'g' || key != RulesKey::HOLDS || !MVMenu::isAlive(state->overlay)) return false;
+    state->overlay->kill();
+    return true;
+}
+
+void spawnReplayButton(const ElementRef& view, Callback<void()> choose) {
+    constexpr double width = 290, height = 40;
+    auto button =
+        MVMenu::spawnButton(view, {-width - SAFE_X, -height - 15, width, height}, {}, std::move(choose),
+                            {MV_MENU_DEFAULT_BG_COLOR, MV_MENU_DEFAULT_DARKER_COLOR, MV_MENU_DEFAULT_DARKEST_COLOR});
+    MVMenu::spawnLabel(button, {10, 5, width - height - 15, height - 10}, tr("EVENTSLOADCUSTOMREPLAY"));
+    MVMenu::spawnCloseButton(button, {-height + 4, 4, height - 8, height - 8}, [button] { button->kill(); });
+}
+}

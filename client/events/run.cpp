@@ -1,0 +1,132 @@
+#include "client/base/files.h"
+#include "client/base/helpers.h"
+#include "client/events/internal.h"
+#include "client/menu/texts.h"
+#include "client/replays/replays.h"
+#include "engine/chat.h"
+#include "engine/downloads.h"
+#include "engine/game.h"
+#include "engine/hooks.h"
+#include "engine/keyboard.h"
+#include <algorithm>
+
+// A run from its preparation on: the game that it is played in, and the keys that all events share.
+
+using namespace Tutorials;
+
+namespace EventScripts {
+namespace {
+
+void forgetRun() {
+    WIN_FRAME = unfinished;
+    REPLAY_CAN_BE_SUBMITTED = TUTORIAL_SPECIAL_RP_IGNORE = false;
+    STOPFRAME.reset();
+    SavedEntries.clear();
+}
+void forgetWithEvent() {
+    static std::weak_ptr<UIElement> event;
+    if (event.lock() == MainView) return;
+    event = MainView;
+    MainView->atEnd(forgetRun);
+}
+
+void showPresence(const Preparation& p) {
+    if (p.title.empty()) return;
+    set_discord_rpc(std::string(p.title) + numberOf(CurrentTutorial),
+                    p.isTranslated ? tr("DISCORDRPCPLAYINGSPEVENT") : "Playing SP Event");
+}
+bool hasSavedMoves() {
+    File file = Files::Open(savedRun());
+    return std::ranges::any_of(file.readAll(), [](const std::string& line) { return line.starts_with("JOINT"); });
+}
+}
+
+void beginRun() {
+    WIN_FRAME = unfinished;
+    REPLAY_CAN_BE_SUBMITTED = false;
+    STOPFRAME.reset();
+    TaskMark->hide(true);
+    for (const TutorialTask& task : TaskViewHolder.optional) taskOptIncomplete(task.id);
+}
+void finishRun(int frame) {
+    WIN_FRAME = frame;
+    REPLAY_CAN_BE_SUBMITTED = true;
+    taskComplete();
+}
+bool isTaskComplete(int id) {
+    return std::ranges::any_of(TaskViewHolder.optional,
+                               [id](const TutorialTask& task) { return task.id == id && task.complete; });
+}
+std::string numberOf(std::string_view event) {
+    std::string digits;
+    for (const char c : event)
+        if (c >= '0' && c <= '9') digits += c;
+    return digits;
+}
+
+void loadEventMod() {
+    changeGame([] { runCmd("lm system/events/" + CurrentTutorial + ".mvm"); });
+}
+void rewindRun() { changeGame(rewind_replay); }
+bool rewindToHere(bool alsoFromReplays) {
+    const WorldState world = get_world_state();
+    if (!world.replay_mode || alsoFromReplays) STOPFRAME = world.match_frame;
+    if (STOPFRAME == 0) {
+        STOPFRAME.reset();
+        return false;
+    }
+    rewindRun();
+    return true;
+}
+
+void autosaveRun(std::string_view message) {
+    const std::string now = getTimeISO(); // 2030-01-31T09:05:00
+    const std::string name = CurrentTutorial + "-" + now.substr(8, 2) + "-" + now.substr(11, 2) + "-" +
+                             now.substr(14, 2) + "-" + now.substr(17, 2);
+    runCmd("savereplay " + name);
+    if (Files::Exists("../replay/my replays/" + name + ".rpl"))
+        MVMenu::showStatusMessage(std::string(message) + " " + name);
+}
+
+void skipSteps(const ReqTable& reqTable, int count) { reqTable->skip = count - CurrentStep->skip; }
+
+StepFunction prepareNewGame(const Preparation& preparation) {
+    return [p = preparation](const ElementRef&, const ReqTable& reqTable) {
+        const RequirementRef requirement = addRequirement("newgame", reqTable);
+        forgetWithEvent();
+        showPresence(p);
+        if (!p.head.empty()) download_head(p.head);
+        p.start();
+        p.load();
+        if (hasSavedMoves()) skipSteps(reqTable, p.resumeSkip);
+        TUTORIAL_LEAVEGAME = false;
+        meet(reqTable, requirement);
+    };
+}
+
+void guardGame() {
+    forgetWithEvent();
+    TUTORIAL_SPECIAL_RP_IGNORE = true;
+    chat_input_deactivate();
+    add_hook("leave_game", StaticHook, [] { return TUTORIAL_LEAVEGAME; });
+}
+
+bool handleCommonKey(int key) {
+    const double speed = get_replay_speed().current;
+    if (key == 'f')
+        Replays::saveReplay();
+    else if (key == ',')
+        set_replay_speed(speed - 0.1);
+    else if (key == '.')
+        set_replay_speed(speed + 0.1);
+    else
+        return get_keyboard_ctrl() || get_keyboard_alt();
+    return true;
+}
+
+void endStep(const ElementRef& view, const ReqTable& reqTable) {
+    view->addChild({.size = {0, 0}})->addCustomDisplay([reqTable](bool first) {
+        if (!first) reqTable->ready = true;
+    });
+}
+}

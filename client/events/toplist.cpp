@@ -1,0 +1,137 @@
+#include "client/base/lines.h"
+#include "client/base/outside.h"
+#include "client/events/internal.h"
+#include "client/menu/lists.h"
+#include "client/menu/menu.h"
+#include "client/menu/place.h"
+#include "client/menu/request.h"
+#include "client/menu/texts.h"
+#include "engine/network.h"
+
+// The panel of the quickest players. Folded, it leaves a strip at the window's edge that tells the best result.
+
+namespace EventScripts {
+namespace {
+
+constexpr double width = 300, strip = 25, barHeight = 45, rowHeight = 30;
+
+struct Player {
+    std::string name;
+    int frames = 0;
+};
+std::vector<Player> readPlayers(const std::string& reply) {
+    std::vector<Player> players;
+    for (const std::string_view line : linesOf(reply)) {
+        if (line.empty() || line.starts_with("#INFO")) continue;
+        LineReader reader(line);
+        Player player;
+        reader >> player.name >> player.frames;
+        if (reader.ok) players.push_back(std::move(player));
+    }
+    return players;
+}
+
+struct Toplist {
+    ElementRef view, panel;
+    ScrollableList list;
+    bool* isUnfolded;
+
+    double foldedBy() const { return (panel->shift.x - (view->size.w - width - SAFE_X)) / (width - strip); }
+    void addFoldButton() const;
+    void addBar() const;
+    void request() const;
+    void tell(const std::string& text) const;
+    void show(const std::vector<Player>& players) const;
+    void showBest(int frames) const;
+};
+
+void build(const ElementRef& view, bool& isUnfolded) {
+    Toplist t{.view = view, .isUnfolded = &isUnfolded};
+    const double height = std::min(400., view->size.h - 200);
+    t.panel = view->addChild({.size = {width, height}, .bgColor = MV_MENU_DEFAULT_BG_COLOR, .interactive = true});
+    placeFrom(*t.panel, view->size.w - SAFE_X - (isUnfolded ? width : strip), 20);
+    t.list = MVMenu::prepareScrollableList(
+        t.panel, {.firstBarSize = barHeight, .secondBarSize = 14, .accentColor = MV_MENU_DEFAULT_BG_COLOR});
+    t.addFoldButton();
+    t.addBar();
+    t.request();
+}
+
+void Toplist::addFoldButton() const {
+    const ButtonColors colors = {MV_MENU_DEFAULT_BG_COLOR, MV_MENU_DEFAULT_DARKER_COLOR, MV_MENU_DEFAULT_DARKEST_COLOR};
+    auto button = MVMenu::spawnButton(
+        list.firstBar, {0, 0, strip, barHeight}, {}, [open = isUnfolded] { *open = !*open; }, colors);
+    button->addCustomDisplay([t = *this, button = button.get(), folded = *isUnfolded ? 0. : 1.]() mutable {
+        constexpr double step = 1 / 18.;
+        const double before = folded;
+        folded = std::clamp(folded + (*t.isUnfolded ? -step : step), 0., 1.);
+        if (folded != before)
+            placeFrom(*t.panel, t.view->size.w - SAFE_X - width + folded * (width - strip), t.panel->shift.y);
+        drawTriangle(*button, strip / 3, 270 - 180 * folded);
+    });
+}
+void Toplist::addBar() const {
+    MVMenu::spawnLabel(list.firstBar, {strip, 5, width - 2 * strip, barHeight - 10}, tr("EVENTSQUICKESTPLAYERS"));
+    auto reload =
+        MVMenu::spawnButton(list.firstBar, {width - strip, 0, strip, barHeight}, {},
+                            [t = *this] {
+                                t.panel->kill();
+                                build(t.view, *t.isUnfolded);
+                            },
+                            {MV_MENU_DEFAULT_BG_COLOR, MV_MENU_DEFAULT_DARKER_COLOR, MV_MENU_DEFAULT_DARKEST_COLOR});
+    reload->addChild({.pos = {2, (barHeight - strip + 4) / 2},
+                      .size = {strip - 4, strip - 4},
+                      .bgImage = "../textures/menu/general/buttons/reload.tga"});
+}
+
+void Toplist::request() const {
+    Request::send(
+        {.call = [event =
+                      Tutorials::CurrentTutorial] { download_server_info("event_toplist" + param("event", event)); },
+         .name = "fetch_toplist",
+         .during = MVMenu::displayLoadingMark(list.listingHolder, tr("EVENTSLOADINGTOPLIST")).view,
+         .success = [t = *this](const std::string& reply) { t.show(readPlayers(reply)); },
+         .failure = [t = *this] { t.tell(tr("EVENTSTOPLISTERROR")); }});
+}
+void Toplist::tell(const std::string& text) const {
+    const UIElementSize& size = list.listingHolder->size;
+    MVMenu::spawnLabel(list.listingHolder, {25, 10, size.w - 30, size.h - 20}, text, {.maxscale = 0.8});
+}
+
+void Toplist::show(const std::vector<Player>& players) const {
+    if (players.empty()) return tell(tr("EVENTSTOPLISTEMPTY"));
+    std::vector<ElementRef> rows;
+    for (const Player& player : players) {
+        auto row = list.listingHolder->addChild(
+            {.pos = {0, double(rows.size()) * rowHeight}, .size = {list.listingHolder->size.w, rowHeight}});
+        const double half = row->size.w / 2;
+        MVMenu::spawnLabel(row, {10, 2, half - 15, 25}, player.name,
+                           {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.7});
+        MVMenu::spawnLabel(row, {half + 5, 2, half - 15, 25}, num(player.frames) + " " + tr("EVENTSFRAMES"),
+                           {.font = FONTS::LMEDIUM, .align = RIGHTMID, .maxscale = 0.7});
+        row->addChild({.pos = {25, -1}, .size = {row->size.w - 50, 0.5}, .bgColor = {1, 1, 1, 0.2}});
+        rows.push_back(row);
+    }
+    MVMenu::scrollRows(list, rows);
+    showBest(players[0].frames);
+}
+// It reads upward.
+void Toplist::showBest(int frames) const {
+    const std::string text = tr("EVENTSTOPSPEED") + " " + num(frames) + " " + tr("EVENTSFRAMES");
+    const double height = panel->size.h - barHeight;
+    auto label = panel->addChild({.pos = {0, barHeight}, .size = {strip, height}, .bgColor = MV_MENU_DEFAULT_BG_COLOR});
+    label->addCustomDisplay([t = *this, label = label.get(), text, height] {
+        const double alpha = t.foldedBy();
+        label->bgColor->a = alpha;
+        label->uiText(text, {.x = (strip - height) / 2,
+                             .y = 0,
+                             .font = FONTS::MEDIUM,
+                             .scale = 0.8,
+                             .angle = -90,
+                             .col1 = Color{1, 1, 1, alpha}});
+    });
+}
+}
+
+void spawnToplist(const ElementRef& view, bool& isUnfolded) { build(view, isUnfolded); }
+}
