@@ -44,8 +44,3 @@ void showBattlepass();
 // What the areas hand in beside their screens.
 inline Callback<bool()> hasBattlePass, hasBattlePassReward;
 }
-
-namespace Notifications {
-// Asks how many messages wait for the player, every two minutes at most unless told to. The badge shows them.
-void getTotalNotifications(bool forceReload = false);
-}

@@ -6,5 +6,4 @@ inline constexpr int BattlePassQi = 20; // that a player needs for the battle pa
 namespace MVMenu {
 void buildUserBar();
 void buildBottomBar(bool leftOnly);
-void forgetNotifications(); // all that the badge counts
 }

@@ -65,7 +65,6 @@ void loadHome() {
     forgetWithPlayer([] {
         UserAccountInfo = nullptr;
         CurrentAnnouncementId = 1;
-        forgetNotifications();
     });
     PlayerInfoSources::accountWarned = [] {
         if (isAlive(UserBar) && !UserBarHasWarnings) buildUserBar();

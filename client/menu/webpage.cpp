@@ -31,3 +31,8 @@ void openPage(std::string_view address, bool login) {
     open_url(replaced(std::string(address), " ", "%20"),
              login && (host == parse(WEBSITE).host || host == parse(FORUM).host));
 }
+
+bool isOwnPage(std::string_view address) {
+    const std::string host = parse(address).host, own = parse(WEBSITE).host;
+    return host == own || host.ends_with("." + own);
+}

@@ -1,5 +1,24 @@
 #include "client/progress/progress.h"
+#include "client/home/home.h"
+#include "client/menu/downloader.h"
+#include "client/progress/internal.h"
 
 // How the area comes into the menu.
 
-void Progress::load() {}
+namespace {
+
+// The open screen is another player's.
+void showAnew() {
+    if (!MVMenu::isAlive(MVMenu::MenuMain) || MV_MENU_SPECIAL_SCREEN_ISOPEN != SideScreen::NOTIFICATIONS) return;
+    MV_MENU_PLAYER_INFO.username.empty() ? MVMenu::leaveSideScreen() : MVMenu::showNotifications();
+}
+}
+
+void Progress::load() {
+    MVMenu::SideScreens[SideScreen::NOTIFICATIONS] = {Notifications::showMain, Notifications::quit};
+    forgetWithPlayer([] {
+        Notifications::forgetCounts();
+        Inbox::forget();
+        if (MV_MENU_SPECIAL_SCREEN_ISOPEN == SideScreen::NOTIFICATIONS) Downloader::SafeCall(showAnew);
+    });
+}

@@ -1,5 +1,6 @@
 #pragma once
-#include "client/ui/element.h"
+#include "client/menu/menu.h"
+#include "client/menu/player.h"
 
 // What a player is rewarded for: the battle pass, quests, daily logins. And the messages that tell him.
 
@@ -19,4 +20,34 @@ void load();
 namespace BattlePass {
 // A square tile, as large as fits into the middle of an element. Resting on it tells what it is.
 void showPrizeItem(const ElementRef& viewElement, const BattlePassReward& prize);
+}
+
+// ---- The notifications: a side screen with a tab each for the login rewards, the quests and the player's messages.
+
+// The tab that was open last. The screen comes back to it, unless a login reward waits.
+inline int MV_MENU_NOTIFICATIONS_LASTSCREEN = 3;
+
+namespace Notifications {
+inline constexpr const char* ver = "5.72";
+enum Tab { LOGIN_REWARDS = 1, QUESTS, MESSAGES };
+
+void showMain();
+void quit(); // back to the main section
+
+// The bar over each of the tabs. With `showBack` it leads back to where the player came from, by `backAction`, instead
+// of to the main menu; `justClaimed`: the engine doesn't know yet that today's reward was taken.
+std::vector<MenuNavButton> getNavigationButtons(bool showBack = false, bool justClaimed = false,
+                                                Callback<void()> backAction = {});
+void showNavigation(std::vector<MenuNavButton> buttons = getNavigationButtons()); // with the last tab marked
+
+void showLoginRewards(); // the calendar, in the current section
+
+// Asks how many messages wait for the player, every two minutes at most unless told to. The menu's badge shows them.
+void getTotalNotifications(bool forceReload = false);
+}
+
+// ---- The login rewards
+
+namespace Rewards {
+inline Callback<void(const ElementRef& view, const LoginRewards& rewards)> showMain; // their tab waits for it
 }

@@ -2,6 +2,7 @@
 #include "client/home/home.h"
 #include "client/menu/player.h"
 #include "client/menu/webpage.h"
+#include "client/progress/progress.h"
 #include "client/settings/settings.h"
 #include "client/store/internal.h"
 #include "engine/clock.h"

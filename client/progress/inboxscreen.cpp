@@ -1,0 +1,126 @@
+#include "client/menu/panels.h"
+#include "client/menu/request.h"
+#include "client/progress/internal.h"
+#include "engine/console.h"
+#include "engine/network.h"
+
+// The player's messages, beside the one that is open.
+
+namespace {
+
+constexpr double rowHeight = 50;
+
+struct Screen {
+    ElementRef panel, loading; // of the open message
+    NotificationMessageRef open;
+    Marked marked; // its row
+};
+using ScreenRef = std::shared_ptr<Screen>;
+
+void showError(const ElementRef& view) { view->addChild({.shift = {20, 20}})->addAdaptedText(tr("ERRORTRYAGAIN")); }
+
+void fillRow(const ElementRef& row, const NotificationMessage& message) {
+    const double aside = row->size.w / 3, half = rowHeight / 2;
+    double x = 10;
+    if (!message.read) {
+        auto mark = row->addChild({.pos = {x, 13},
+                                   .size = {std::min(60., aside / 2), rowHeight - 26},
+                                   .bgColor = MV_MENU_DEFAULT_BLUE,
+                                   .shapeType = ROUNDED,
+                                   .rounded = 12});
+        mark->addChild({.shift = {6, 2}})->addAdaptedText(tr("WORDNEW"), {.maxscale = 0.7});
+        x += mark->size.w + 10;
+    }
+    MVMenu::spawnLabel(row, {x, 0, row->size.w - aside - x - 5, rowHeight}, message.title,
+                       {.align = LEFTMID, .maxscale = 0.8, .col1 = message.textColor});
+    AdaptedTextOptions sender{.align = RIGHTBOT, .maxscale = 0.75};
+    if (message.nameColor) sender.col1 = *message.nameColor;
+    MVMenu::spawnLabel(row, {-aside, 4, aside - 10, half - 4}, message.user, sender);
+    MVMenu::spawnLabel(row, {-aside, half, aside - 10, half - 4}, message.date,
+                       {.font = FONTS::LMEDIUM, .align = RIGHT, .maxscale = 0.6});
+}
+
+void markRead(const ScreenRef& screen) {
+    if (std::exchange(screen->open->read, true)) return;
+    if (const ElementRef& row = screen->marked.element(); MVMenu::isAlive(row)) {
+        row->kill(true);
+        fillRow(row, *screen->open);
+    }
+    if (MV_MENU_NOTIFICATIONS_UNREAD_COUNT <= 0) return;
+    --MV_MENU_NOTIFICATIONS_UNREAD_COUNT;
+    Notifications::showNavigation();
+}
+
+void loadNotificationText(const ScreenRef& screen) {
+    const auto message = screen->open;
+    const auto show = [screen, message] { Notifications::showNotificationText(screen->panel, message); };
+    screen->panel->kill(true);
+    if (message->text) return show();
+    screen->loading = MVMenu::displayLoadingMark(screen->panel, tr("NOTIFICATIONSLOADINGPM"));
+    Request::send({.call = [id = message->id] { get_notifications_pmtext(id); },
+                   .name = "net_notifications",
+                   .during = screen->loading,
+                   .ofPlayer = true,
+                   .success =
+                       [screen, message, show](const std::string& reply) {
+                           message->text = Notifications::fixBBCode(reply);
+                           show();
+                           markRead(screen);
+                       },
+                   .failure = [screen] { showError(screen->panel); }});
+}
+
+void addReloadButton(const ElementRef& bar) {
+    const double side = bar->size.h - 14;
+    auto button = MVMenu::spawnButton(
+        bar, {-side - 10, 7, side, side}, {}, [] { Notifications::prepareNotifications(true); }, MV_MENU_BUTTON_TRANS);
+    button->addChild({.shift = {5, 5}, .bgImage = "../textures/menu/general/buttons/reload.tga"});
+}
+
+void showNotifications(const ElementRef& view) {
+    usage_event("notifications");
+    view->kill(true);
+    const auto messages = Inbox::messages();
+    const auto panels = MVMenu::addPanels(view, view->size.w * 0.6);
+    const auto screen = std::make_shared<Screen>();
+    screen->panel = panels.info;
+    if (!messages.empty()) screen->open = messages[0];
+    const auto fill = [screen, messages](const ElementRef& row, size_t place) {
+        fillRow(row, *messages[place]);
+        if (messages[place] == screen->open) screen->marked.mark(row, MV_MENU_DEFAULT_DARKEST_COLOR);
+        row->addMouseUpHandler([screen, message = messages[place], row = row.get()] {
+            if (MVMenu::isAlive(screen->loading)) return; // one at a time
+            screen->open = message;
+            screen->marked.mark(row->shared_from_this(), MV_MENU_DEFAULT_DARKEST_COLOR);
+            loadNotificationText(screen);
+        });
+    };
+    const ScrollableList list = MVMenu::showList(panels.list, {.title = tr("NOTIFICATIONSHEADER"),
+                                                               .emptyText = tr("NOTIFICATIONSEMPTY"),
+                                                               .count = messages.size(),
+                                                               .rowHeight = rowHeight,
+                                                               .fill = fill});
+    addReloadButton(list.firstBar);
+    if (screen->open) loadNotificationText(screen);
+}
+}
+
+void Notifications::prepareNotifications(bool forceReload) {
+    if (!MVMenu::isAlive(MVMenu::CurrentSection)) MVMenu::CreateCurrentSectionView();
+    const ElementRef section = MVMenu::CurrentSection;
+    if (!forceReload && Inbox::isCurrent()) return showNotifications(section);
+    section->kill(true);
+    getTotalNotifications(true);
+    const ElementRef panel = MVMenu::spawnPanel(section);
+    Request::send({.call = [] { get_notifications(); },
+                   .name = "net_notifications",
+                   .during = MVMenu::displayLoadingMark(panel, tr("NOTIFICATIONSLOADING")),
+                   .ofPlayer = true,
+                   .success =
+                       [section, panel](const std::string& reply) {
+                           if (!Inbox::getNetworkNotifications(reply)) return showError(panel);
+                           showNavigation();
+                           showNotifications(section);
+                       },
+                   .failure = [panel] { showError(panel); }});
+}

@@ -1,0 +1,148 @@
+#include "client/base/characters.h"
+#include "client/menu/request.h"
+#include "client/menu/webpage.h"
+#include "client/progress/internal.h"
+#include "client/store/store.h"
+#include "engine/draw.h"
+#include "engine/network.h"
+#include "engine/text.h"
+
+// One message, with what can be clicked in it.
+
+namespace {
+
+constexpr double rowHeight = 25, margin = 25, scale = Notifications::messageScale;
+
+// The pieces of a link, on one line or on several, answer the pointer together.
+struct Link {
+    std::vector<ElementRef> pieces;
+    Color color() const {
+        for (const ElementRef& piece : pieces)
+            if (piece->hoverState != BTN_NONE) return *piece->getButtonColor().value_or(*piece->bgColor);
+        return *pieces[0]->bgColor;
+    }
+};
+using Links = std::vector<std::shared_ptr<Link>>;
+
+constexpr ButtonColors ownItems{MV_MENU_DEFAULT_ORANGE, MV_MENU_DEFAULT_DARKER_ORANGE, MV_MENU_DEFAULT_YELLOW},
+    pages{MV_MENU_DEFAULT_DARKER_BLUE, MV_MENU_DEFAULT_DARKEST_BLUE, MV_MENU_DEFAULT_BLUE};
+
+void follow(const NotificationMessageAttachment& link) {
+    if (!link.isInventory) return openPage(link.url);
+    Notifications::quit();
+    Store::prepareInventory();
+}
+
+// Gives where the text ends.
+double addText(const ElementRef& row, double x, std::string_view text) {
+    const double width = get_string_length(text, FONTS::LMEDIUM) * scale;
+    if (text.empty()) return x;
+    auto label = row->addChild({.pos = {x, 0}, .size = {width + 10, rowHeight}});
+    label->addCustomDisplay(true, [l = label.get(), text = std::string(text)] {
+        l->uiText(text, {.font = FONTS::LMEDIUM, .align = LEFTMID, .scale = scale});
+    });
+    return x + width;
+}
+double addPiece(const ElementRef& row, double x, std::string_view text, const NotificationMessageAttachment& target,
+                const std::shared_ptr<Link>& link) {
+    const double width = get_string_length(text, FONTS::LMEDIUM) * scale;
+    const ButtonColors& colors = target.isInventory ? ownItems : pages;
+    auto piece = row->addChild({.pos = {x, 0},
+                                .size = {width, rowHeight},
+                                .bgColor = colors.normal,
+                                .hoverColor = colors.hover,
+                                .pressedColor = colors.pressed,
+                                .interactive = true});
+    link->pieces.push_back(piece);
+    piece->addCustomDisplay(true, [p = piece.get(), text = std::string(text), link] {
+        p->uiText(text, {.font = FONTS::LMEDIUM, .align = LEFTMID, .scale = scale, .col1 = link->color()});
+    });
+    piece->addMouseUpHandler([target] { follow(target); });
+    return x + width;
+}
+
+void addMark(const ElementRef& row, const NotificationMessageBit& bit) {
+    const double x = margin + bit.indent;
+    if (bit.quote) row->addChild({.pos = {x - 15, 0}, .size = {2, rowHeight}, .bgColor = UICOLORWHITE});
+    if (bit.list)
+        row->addChild({.pos = {x - 20, rowHeight / 2 - 3},
+                       .size = {6, 6},
+                       .bgColor = UICOLORWHITE,
+                       .shapeType = ROUNDED,
+                       .rounded = 3});
+}
+
+void addRows(const ScrollableList& list, const MessageText& message) {
+    const ElementRef& holder = list.listingHolder;
+    std::vector<ElementRef> rows;
+    const auto addRow = [&] {
+        rows.push_back(
+            holder->addChild({.pos = {0, double(rows.size()) * rowHeight}, .size = {holder->size.w, rowHeight}}));
+        return rows.back();
+    };
+    addRow();
+    Links links;
+    for (size_t i = 0; i < message.attachments.size(); ++i) links.push_back(std::make_shared<Link>());
+    for (const MessageLine& line : Notifications::layOutMessage(message, holder->size.w - 2 * margin)) {
+        const ElementRef row = addRow();
+        const NotificationMessageBit& bit = message.bits[line.bit];
+        addMark(row, bit);
+        double x = addText(row, margin + bit.indent, characterRange(line.text, 0, line.from));
+        if (line.attachment)
+            x = addPiece(row, x, characterRange(line.text, line.from, line.to - line.from),
+                         message.attachments[*line.attachment], links[*line.attachment]);
+        addText(row, x, characterRange(line.text, line.to));
+    }
+    MVMenu::scrollRows(list, rows);
+}
+
+void showHeading(const ElementRef& bar, const NotificationMessage& message) {
+    const double w = bar->size.w, h = bar->size.h, aside = w / 3;
+    MVMenu::spawnTitle(bar, {10, 5, w - aside - 20, h - 10}, message.title, 0.55, LEFTMID);
+    MVMenu::spawnLabel(bar, {-aside, 5, aside - 10, h / 2 - 5}, message.user, {.align = RIGHTBOT, .maxscale = 0.9});
+    MVMenu::spawnLabel(bar, {-aside, h / 2, aside - 10, h / 2 - 5}, message.date,
+                       {.font = FONTS::LMEDIUM, .align = RIGHT, .maxscale = 0.7});
+}
+
+ElementRef coverWhole(const ElementRef& view) {
+    auto cover = view->addChild({.bgColor = {0, 0, 0, 0.4}, .interactive = true});
+    MVMenu::displayLoadingMark(cover);
+    return cover;
+}
+
+void remove(const ElementRef& view, const NotificationMessageRef& message) {
+    const auto refuse = [] { MVMenu::showStatusMessage(tr("ERRORTRYAGAIN")); };
+    Request::send({.call = [id = message->id] { delete_notification(id); },
+                   .name = "notifications_delete_" + num(message->id),
+                   .cover = coverWhole(view),
+                   .success =
+                       [view, message, refuse](const std::string& reply) {
+                           std::string digits = reply;
+                           std::erase_if(digits, [](char c) { return c < '0' || c > '9'; });
+                           if (digits != "1") return refuse();
+                           Inbox::DeleteMessage(message);
+                           if (!view->destroyed) Notifications::prepareNotifications();
+                       },
+                   .failure = refuse});
+}
+
+void showButtons(const ElementRef& view, const ElementRef& bar, const NotificationMessageRef& message) {
+    const double w = (bar->size.w - 30) / 2, h = 40, y = (bar->size.h - h) / 2;
+    const auto openForum = [id = message->id] { openPage(FORUM + "private.php?do=showpm&pmid=" + num(id), true); };
+    MVMenu::showTextExternal(MVMenu::spawnButton(bar, {10, y, w, h}, {}, openForum), tr("NOTIFICATIONSVIEWPMFORUMS"));
+    MVMenu::spawnButton(bar, {w + 20, y, w, h}, tr("WORDDELETE"), [view, message] {
+        MVMenu::showConfirmationWindow(tr("NOTIFICATIONSDELETECONFIRM1") + " " + message->user + "\n" +
+                                           tr("NOTIFICATIONSDELETECONFIRM2"),
+                                       [view, message] { remove(view, message); });
+    });
+}
+}
+
+void Notifications::showNotificationText(const ElementRef& view, const NotificationMessageRef& message) {
+    view->kill(true);
+    const ScrollableList list = MVMenu::prepareScrollableList(view, {.firstBarSize = 60, .secondBarSize = 70});
+    MVMenu::addBottomBloodSmudge(list.secondBar, 2);
+    showHeading(list.firstBar, *message);
+    showButtons(view, list.secondBar, message);
+    addRows(list, *message->text);
+}

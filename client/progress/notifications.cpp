@@ -1,0 +1,85 @@
+#include "client/base/lines.h"
+#include "client/menu/request.h"
+#include "client/progress/internal.h"
+#include "client/progress/progress.h"
+#include "client/store/store.h"
+#include "engine/clock.h"
+#include "engine/network.h"
+
+// The bar over the notifications' tabs, and how many messages wait for the player.
+
+namespace {
+
+constexpr double period = 120, never = -1000; // seconds
+double asked = never;
+
+void count(std::string_view reply) {
+    const size_t key = reply.find("TOTALMSGS");
+    MV_MENU_NOTIFICATIONS_UNREAD_COUNT = key == reply.npos ? 0 : digitsIn(linesOf(reply.substr(key))[0]).value_or(0);
+}
+
+MenuNavButton tab(int id, std::string_view key, int count, Callback<void()> show) {
+    return {.text = tr(key),
+            .misctext = count > 0 ? num(count) : "",
+            .sectionId = id,
+            .action =
+                [id, show] {
+                    MV_MENU_NOTIFICATIONS_LASTSCREEN = id;
+                    show();
+                },
+            .right = true};
+}
+}
+
+std::vector<MenuNavButton> Notifications::getNavigationButtons(bool showBack, bool justClaimed,
+                                                               Callback<void()> backAction) {
+    const MenuNavButton back = showBack ? MenuNavButton{.text = tr("NAVBUTTONBACK"),
+                                                        .action = backAction ? backAction : Callback<void()>(showMain)}
+                                        : MenuNavButton{.text = tr("NAVBUTTONTOMAIN"), .action = quit};
+    std::vector<MenuNavButton> buttons = {
+        back, tab(LOGIN_REWARDS, "NAVBUTTONLOGINREWARDS"_key, 0, showLoginRewards),
+        tab(MESSAGES, "MESSAGESTITLE"_key, MV_MENU_NOTIFICATIONS_UNREAD_COUNT, [] { prepareNotifications(); })};
+    if (!justClaimed && PlayerInfo::getLoginRewards().available) buttons[1].misctext = "!";
+    return buttons;
+}
+
+void Notifications::showNavigation(std::vector<MenuNavButton> buttons) {
+    MVMenu::showNavigationBar(
+        std::move(buttons),
+        {.customNav = true, .customNavHighlight = true, .selectedId = MV_MENU_NOTIFICATIONS_LASTSCREEN});
+}
+
+void Notifications::showMain() {
+    MV_MENU_SPECIAL_SCREEN_ISOPEN = SideScreen::NOTIFICATIONS;
+    if (PlayerInfo::getLoginRewards().available) MV_MENU_NOTIFICATIONS_LASTSCREEN = LOGIN_REWARDS;
+    showNavigation();
+    for (const MenuNavButton& button : getNavigationButtons())
+        if (button.sectionId == MV_MENU_NOTIFICATIONS_LASTSCREEN) return Callback<void()>(button.action)();
+}
+
+void Notifications::quit() { MVMenu::leaveSideScreen(); }
+
+void Notifications::showLoginRewards() {
+    const LoginRewards rewards = PlayerInfo::getLoginRewards();
+    if (!rewards.days && !rewards.available && !rewards.timeLeft)
+        return MVMenu::showStatusMessage(tr("REWARDSCLAIMNETWORKERROR"));
+    if (!Store::Ready || !Rewards::showMain) return MVMenu::showStatusMessage(tr("STOREDATALOADERROR"));
+    Rewards::showMain(MVMenu::CurrentSection, rewards);
+}
+
+void Notifications::getTotalNotifications(bool forceReload) {
+    if (!forceReload && clock_real() - asked <= period) return;
+    asked = clock_real();
+    Request::send({.call = get_notifications_count,
+                   .name = "net_notifications",
+                   .ofPlayer = true,
+                   .success = count,
+                   .failure = [] {}});
+}
+
+void Notifications::forgetCounts() {
+    asked = never;
+    MV_MENU_NOTIFICATIONS_COUNT = MV_MENU_NOTIFICATIONS_UNREAD_COUNT = MV_MENU_QUESTS_GLOBAL_COUNT =
+        MV_MENU_QUESTS_COUNT = MV_MENU_QUEST_NOTIFICATIONS = 0;
+    MV_MENU_NOTIFICATION_LOGINREWARDS = false;
+}
