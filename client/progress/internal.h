@@ -1,5 +1,6 @@
 #pragma once
 #include "client/progress/progress.h"
+#include "client/ui/listen.h"
 
 // What the area's files share with nobody else, file by file.
 
@@ -34,6 +35,60 @@ namespace Notifications {
 MessageText fixBBCode(std::string_view text);
 std::vector<MessageLine> layOutMessage(const MessageText& text, double width); // in FONTS::LMEDIUM
 inline constexpr double messageScale = 0.8;
+}
+
+// ---- quests.cpp
+
+enum QuestDQMode { QUESTS_DQ_ANY, QUESTS_DQ, QUESTS_POINTS }; // how a fight must end
+
+struct QuestData {
+    int id = 0, type = 0, progress = 0, requirement = 1;
+    bool global = false;
+    int timeleft = 0;   // seconds, as the server said; 0: for ever
+    double expires = 0; // by the engine's clock
+    int modid = 0;      // 0: any mod
+    std::string modname = {};
+    bool decap = false, matchmake = false, official = false, ranked = false; // what kind of fights count
+    int dq = QUESTS_DQ_ANY;
+    int reward = 0, rewardid = 0; // an amount of MorvaCredits or of Dariz Azizus, or an item
+    int bp_xp = 0;
+    std::string name = {}, description = {}; // of its own, if it has them
+    bool claimed = false, available = false;
+
+    double progresspercentage() const { return std::min(1., double(progress) / requirement); }
+    bool canBeClaimed() const { return !claimed && progress >= requirement; }
+};
+using QuestRef = std::shared_ptr<QuestData>;
+using QuestList = std::vector<QuestRef>;
+
+namespace Quests {
+inline constexpr int LoginQuest = 2000;
+
+// Nothing until they have come.
+inline std::optional<QuestList> QuestsData, QuestsGlobalData;
+inline Change QuestsChanged;    // both lists
+inline int QuestDataErrors = 0; // how often a file was missing
+
+inline struct {
+    double time = -1000; // when newer ones were last asked for, or the global ones read
+    int qi = 0;          // the player's, then
+    bool requireUpdate = false;
+} QUESTS_LASTUPDATE;
+
+void load();
+bool download(bool override = false); // asks for newer ones, every five seconds at most unless told to
+bool requiresGlobalDataUpdate();
+bool areThere(); // and no newer ones are on their way
+QuestRef getQuestById(int id);
+void setQuestProgress(QuestData& quest, int progress);
+
+// The server gives the rewards. The player is told of a refusal; one of several may have been given before it.
+void claim(QuestList quests, Callback<void()> success = {}, Callback<void()> failure = {});
+
+// ---- questtexts.cpp
+std::string getQuestName(const QuestData& quest);
+std::string getQuestObjective(const QuestData& quest);
+std::string descriptionOf(const QuestData& quest); // its own, or the objective; global ones may have none
 }
 
 // ---- inbox.cpp: the player's messages, the newest first

@@ -38,20 +38,20 @@ std::vector<MenuNavButton> Notifications::getNavigationButtons(bool showBack, bo
                                         : MenuNavButton{.text = tr("NAVBUTTONTOMAIN"), .action = quit};
     std::vector<MenuNavButton> buttons = {
         back, tab(LOGIN_REWARDS, "NAVBUTTONLOGINREWARDS"_key, 0, showLoginRewards),
+        tab(QUESTS, "NAVBUTTONQUESTS"_key, MV_MENU_QUESTS_GLOBAL_COUNT + MV_MENU_QUESTS_COUNT,
+            [] { Quests::showMain(); }),
         tab(MESSAGES, "MESSAGESTITLE"_key, MV_MENU_NOTIFICATIONS_UNREAD_COUNT, [] { prepareNotifications(); })};
     if (!justClaimed && PlayerInfo::getLoginRewards().available) buttons[1].misctext = "!";
     return buttons;
 }
 
-void Notifications::showNavigation(std::vector<MenuNavButton> buttons) {
-    MVMenu::showNavigationBar(
-        std::move(buttons),
-        {.customNav = true, .customNavHighlight = true, .selectedId = MV_MENU_NOTIFICATIONS_LASTSCREEN});
+void Notifications::showNavigation(std::vector<MenuNavButton> buttons, int tab) {
+    MVMenu::showNavigationBar(std::move(buttons), {.customNav = true, .customNavHighlight = true, .selectedId = tab});
 }
 
 void Notifications::showMain() {
     MV_MENU_SPECIAL_SCREEN_ISOPEN = SideScreen::NOTIFICATIONS;
-    if (PlayerInfo::getLoginRewards().available) MV_MENU_NOTIFICATIONS_LASTSCREEN = LOGIN_REWARDS;
+    if (Rewards::showMain && PlayerInfo::getLoginRewards().available) MV_MENU_NOTIFICATIONS_LASTSCREEN = LOGIN_REWARDS;
     showNavigation();
     for (const MenuNavButton& button : getNavigationButtons())
         if (button.sectionId == MV_MENU_NOTIFICATIONS_LASTSCREEN) return Callback<void()>(button.action)();

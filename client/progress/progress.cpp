@@ -16,6 +16,7 @@ void showAnew() {
 
 void Progress::load() {
     MVMenu::SideScreens[SideScreen::NOTIFICATIONS] = {Notifications::showMain, Notifications::quit};
+    Quests::load();
     forgetWithPlayer([] {
         Notifications::forgetCounts();
         Inbox::forget();

@@ -25,7 +25,7 @@ void showPrizeItem(const ElementRef& viewElement, const BattlePassReward& prize)
 // ---- The notifications: a side screen with a tab each for the login rewards, the quests and the player's messages.
 
 // The tab that was open last. The screen comes back to it, unless a login reward waits.
-inline int MV_MENU_NOTIFICATIONS_LASTSCREEN = 3;
+inline int MV_MENU_NOTIFICATIONS_LASTSCREEN = 2;
 
 namespace Notifications {
 inline constexpr const char* ver = "5.72";
@@ -38,12 +38,28 @@ void quit(); // back to the main section
 // of to the main menu; `justClaimed`: the engine doesn't know yet that today's reward was taken.
 std::vector<MenuNavButton> getNavigationButtons(bool showBack = false, bool justClaimed = false,
                                                 Callback<void()> backAction = {});
-void showNavigation(std::vector<MenuNavButton> buttons = getNavigationButtons()); // with the last tab marked
+void showNavigation(std::vector<MenuNavButton> buttons = getNavigationButtons(),
+                    int tab = MV_MENU_NOTIFICATIONS_LASTSCREEN); // which is marked
 
 void showLoginRewards(); // the calendar, in the current section
 
 // Asks how many messages wait for the player, every two minutes at most unless told to. The menu's badge shows them.
 void getTotalNotifications(bool forceReload = false);
+}
+
+// ---- The quests
+
+// The category that was open last on their screen, from 1: repeating, limited, ranked, the battle pass's.
+inline int MV_MENU_QUESTS_ACTIVE_SECTION = 1;
+
+namespace Quests {
+inline constexpr const char* ver = "5.70";
+
+// In the current section, under the notifications' bar. With `navBack` that leads back to where the player came from.
+void showMain(bool navBack = false, Callback<void()> backFunc = {});
+
+void addBattlePassQuests();                  // once the battle pass's data have come: the daily login counts for it
+bool updateLoginQuestStatus(bool completed); // false while there is no such quest
 }
 
 // ---- The login rewards

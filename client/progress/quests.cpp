@@ -1,0 +1,251 @@
+#include "client/base/lines.h"
+#include "client/menu/datafile.h"
+#include "client/menu/downloader.h"
+#include "client/menu/request.h"
+#include "client/progress/internal.h"
+#include "client/store/store.h"
+#include "engine/clock.h"
+#include "engine/downloads.h"
+#include "engine/network.h"
+
+// The player's quests: what the server's files say of them, and the claims of their rewards.
+
+namespace Quests {
+namespace {
+
+constexpr double pause = 5, period = 300; // seconds
+constexpr int firstSpecial = 1000;        // types from there on are rewarded by the server itself
+
+bool isQuest(std::string_view line) {
+    return line.starts_with('#') || (!line.empty() && parseWhole(line.substr(0, line.find('\t'))));
+}
+bool isGlobalQuest(std::string_view line) { return line.starts_with("questid") || isQuest(line); }
+void askForQuests() { download_quest(MV_MENU_PLAYER_INFO.username); }
+
+constexpr const char *ownPath = "data/quest.txt", *globalPath = "data/quests_global.dat";
+DataFile ownFile(ownPath, isQuest, askForQuests, true),
+    globalFile(globalPath, isGlobalQuest, download_global_quests, true);
+
+double asked = 0; // for the player's own ones
+
+// The values of a line, with tabs between them. What is missing is 0 or empty.
+class Fields {
+    std::vector<std::string> values;
+    size_t at = 0;
+
+public:
+    explicit Fields(std::string_view line) : values(explode(line, "\t")) {}
+    std::string next() { return at < values.size() ? values[at++] : ""; }
+    Fields& operator>>(int& number) {
+        number = wholeNumber(next());
+        return *this;
+    }
+    Fields& operator>>(bool& flag) {
+        flag = next() == "1";
+        return *this;
+    }
+    Fields& operator>>(std::string& text) {
+        text = next();
+        return *this;
+    }
+};
+
+void settle(QuestData& quest) {
+    quest.requirement = std::max(quest.requirement, 1);
+    if (quest.type >= firstSpecial && quest.progress >= quest.requirement) quest.claimed = true;
+}
+
+QuestRef readOwn(std::string_view line) {
+    QuestData q;
+    Fields(line) >> q.id >> q.type >> q.progress >> q.requirement >> q.timeleft >> q.modid >> q.modname >> q.decap >>
+        q.matchmake >> q.official >> q.reward >> q.rewardid >> q.name >> q.ranked >> q.dq >> q.bp_xp >> q.description;
+    q.expires = asked + q.timeleft;
+    settle(q);
+    return std::make_shared<QuestData>(std::move(q));
+}
+QuestRef readGlobal(std::string_view line) { // whose last value ends with a tab too
+    QuestData q{.global = true};
+    Fields(line.substr(0, line.rfind('\t'))) >> q.id >> q.type >> q.name >> q.requirement >> q.progress >> q.modid >>
+        q.claimed >> q.available >> q.rewardid >> q.reward >> q.description;
+    q.requirement = std::max(q.requirement, 1);
+    return std::make_shared<QuestData>(std::move(q));
+}
+
+int countClaimable(const QuestList& quests) {
+    return int(std::ranges::count_if(quests, [](const QuestRef& quest) { return quest->canBeClaimed(); }));
+}
+void recount() {
+    if (QuestsData) MV_MENU_QUESTS_COUNT = countClaimable(*QuestsData);
+    if (QuestsGlobalData) MV_MENU_QUESTS_GLOBAL_COUNT = countClaimable(*QuestsGlobalData);
+}
+
+void sortOwn() {
+    QuestsData = table::qsort(
+        *QuestsData,
+        {{&QuestData::timeleft}, {&QuestData::progresspercentage, SORT_DESCENDING}, {&QuestData::claimed}});
+}
+
+void getQuests() {
+    const auto lines = ownFile.lines();
+    if (!ownFile) return void(++QuestDataErrors);
+    QuestsData.emplace();
+    for (const std::string_view line : lines)
+        if (!line.starts_with('#') && isQuest(line)) QuestsData->push_back(readOwn(line));
+    if (PlayerInfoSources::hasBattlePass()) addBattlePassQuests();
+    sortOwn();
+    recount();
+    MV_MENU_QUEST_NOTIFICATIONS = 0; // they are counted among the others now
+    QuestsChanged.tell();
+}
+void getGlobalQuests() {
+    const auto lines = globalFile.lines();
+    if (!globalFile) return void(++QuestDataErrors);
+    QuestsGlobalData.emplace();
+    for (const std::string_view line : lines)
+        if (!line.starts_with("questid") && isGlobalQuest(line)) QuestsGlobalData->push_back(readGlobal(line));
+    QuestsGlobalData =
+        table::qsort(*QuestsGlobalData, {{&QuestData::type}, {&QuestData::progresspercentage, SORT_DESCENDING}});
+    QUESTS_LASTUPDATE = {clock_real(), MV_MENU_PLAYER_INFO.data.qi, false};
+    recount();
+    QuestsChanged.tell();
+}
+
+// What isn't coming after it was asked for is current.
+void refreshOwn() {
+    if (MV_MENU_PLAYER_INFO.username.empty()) return;
+    asked = clock_real();
+    askForQuests();
+    if (!Downloader::isComing(ownPath)) return getQuests();
+    Downloader::await(ownPath, [](bool hasCome) { QuestDataErrors += !hasCome; });
+}
+void refreshGlobal() {
+    if (requiresGlobalDataUpdate()) {
+        download_global_quests();
+        if (Downloader::isComing(globalPath))
+            return Downloader::await(globalPath, [](bool hasCome) { QuestDataErrors += !hasCome; });
+    }
+    getGlobalQuests();
+}
+
+// ---- Claims
+
+struct Claim {
+    QuestList quests;
+    size_t done = 0;
+    Callback<void()> success, failure;
+};
+using ClaimRef = std::shared_ptr<Claim>;
+
+// What the rewards that were given have changed.
+void refreshAfter(const Claim& claim) {
+    bool hasItem = false;
+    for (size_t i = 0; i < claim.done; ++i) {
+        const QuestData& quest = *claim.quests[i];
+        hasItem |= quest.rewardid > 0 && quest.rewardid != ITEM_DARIZ_AZIZU;
+        QUESTS_LASTUPDATE.requireUpdate |= quest.global;
+    }
+    if (!claim.done) return;
+    PlayerInfo::refreshBalances();
+    download(true);
+    if (hasItem) Store::refreshInventory();
+}
+void fail(const ClaimRef& claim, std::string_view message) {
+    MVMenu::showStatusMessage(message);
+    for (size_t i = claim->done; i < claim->quests.size(); ++i) claim->quests[i]->claimed = false;
+    recount();
+    refreshAfter(*claim);
+    claim->failure();
+}
+
+void claimNext(const ClaimRef& claim) {
+    if (claim->done == claim->quests.size()) {
+        refreshAfter(*claim);
+        return claim->success();
+    }
+    // Global ones go one by one, all others together.
+    const bool isGlobal = claim->quests[claim->done]->global;
+    const size_t end = isGlobal ? claim->done + 1 : claim->quests.size();
+    std::vector<int> ids;
+    for (size_t i = claim->done; i < end; ++i) ids.push_back(claim->quests[i]->id);
+    Request::send({.call = [ids, isGlobal] { isGlobal ? claim_quest_global(ids[0]) : claim_quest(ids); },
+                   .name = "questclaim" + num(ids[0]),
+                   .success =
+                       [claim, end](const std::string& reply) {
+                           const GatewayAnswer answer(reply);
+                           if (!answer.isDone)
+                               return fail(claim, tr("REWARDSCLAIMERROROTHER") +
+                                                      (answer.text.empty() ? "" : ": " + answer.text));
+                           claim->done = end;
+                           claimNext(claim);
+                       },
+                   .failure = [claim] { fail(claim, tr("ERRORTRYAGAIN")); }});
+}
+}
+
+void load() {
+    ownFile.load(getQuests);
+    globalFile.load(getGlobalQuests);
+    refreshOwn(); // a fight tells what has moved since
+    forgetWithPlayer([] {
+        ownFile.forget();
+        globalFile.forget();
+        QuestsData.reset();
+        QuestsGlobalData.reset();
+        QUESTS_LASTUPDATE = {};
+        Downloader::SafeCall(refreshOwn);
+    });
+}
+
+bool download(bool override) {
+    if (!override && clock_real() - QUESTS_LASTUPDATE.time < pause) return false;
+    const bool areComing = Downloader::isComing(ownPath), areGlobalComing = Downloader::isComing(globalPath);
+    if (areComing && areGlobalComing) return false;
+    QUESTS_LASTUPDATE.time = clock_real();
+    if (!areComing) refreshOwn();
+    if (!areGlobalComing) refreshGlobal();
+    return true;
+}
+
+bool requiresGlobalDataUpdate() {
+    const auto& last = QUESTS_LASTUPDATE;
+    return !QuestsGlobalData || last.requireUpdate || last.qi != MV_MENU_PLAYER_INFO.data.qi ||
+           clock_real() - last.time > period;
+}
+bool areThere() { return QuestsData && QuestsGlobalData && !Downloader::isComing(ownPath); }
+
+void addBattlePassQuests() {
+    if (!QuestsData || getQuestById(LoginQuest)) return;
+    const LoginRewards rewards = PlayerInfo::getLoginRewards();
+    QuestsData->push_back(std::make_shared<QuestData>(QuestData{.id = LoginQuest,
+                                                                .progress = !rewards.available,
+                                                                .timeleft = rewards.timeLeft,
+                                                                .expires = clock_real() + rewards.timeLeft,
+                                                                .bp_xp = 10,
+                                                                .description = "Log in and claim login rewards",
+                                                                .claimed = !rewards.available}));
+}
+bool updateLoginQuestStatus(bool completed) {
+    const QuestRef quest = QuestsData ? getQuestById(LoginQuest) : nullptr;
+    if (!quest) return false;
+    quest->progress = quest->claimed = completed;
+    sortOwn();
+    return true;
+}
+
+QuestRef getQuestById(int id) {
+    if (!QuestsData) return nullptr;
+    const auto found = std::ranges::find(*QuestsData, id, [](const QuestRef& quest) { return quest->id; });
+    return found == QuestsData->end() ? nullptr : *found;
+}
+void setQuestProgress(QuestData& quest, int progress) {
+    quest.progress = std::min(quest.requirement, progress);
+    settle(quest);
+}
+
+void claim(QuestList quests, Callback<void()> success, Callback<void()> failure) {
+    std::erase_if(quests, [](const QuestRef& quest) { return !quest->canBeClaimed(); });
+    for (const QuestRef& quest : quests) quest->claimed = true; // nobody claims it a second time meanwhile
+    recount();
+    claimNext(std::make_shared<Claim>(Claim{std::move(quests), 0, std::move(success), std::move(failure)}));
+}
+}

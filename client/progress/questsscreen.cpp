@@ -1,0 +1,313 @@
+#include "client/menu/panels.h"
+#include "client/progress/internal.h"
+#include "client/store/store.h"
+#include "engine/clock.h"
+#include "engine/console.h"
+
+// The quests: their categories, beside the quests of one.
+
+namespace {
+
+constexpr double rowHeight = 46, categoryHeight = 36, gap = 5;
+
+struct Category {
+    std::string name;
+    QuestList quests = {};
+
+    QuestList canBeClaimed() const {
+        QuestList claimable;
+        std::ranges::copy_if(quests, std::back_inserter(claimable), &QuestData::canBeClaimed);
+        return claimable;
+    }
+};
+enum { REPEATING, LIMITED, RANKED, BATTLE_PASS, GLOBAL_ACTIVE, GLOBAL_COMPLETED };
+
+struct Screen {
+    bool navBack = false;
+    Callback<void()> backFunc = {};
+    std::vector<Category> categories = {};
+    size_t open = REPEATING;      // it stays when newer quests come,
+    Shared<double> position = 0.; // and so does where its list is scrolled to
+    ElementRef types = {}, list = {};
+    Marked marked = {}; // its button
+};
+using ScreenRef = std::shared_ptr<Screen>;
+
+int categoryOf(const QuestData& quest) {
+    if (quest.global) return quest.claimed ? GLOBAL_COMPLETED : GLOBAL_ACTIVE;
+    return quest.ranked ? RANKED : quest.bp_xp ? BATTLE_PASS : quest.timeleft ? LIMITED : REPEATING;
+}
+
+std::vector<Category> findCategories() {
+    std::vector<Category> categories = {{tr("QUESTSREPEATING")},    {tr("QUESTSLIMITED")},
+                                        {tr("QUESTSRANKED")},       {tr("QUESTSBATTLEPASS")},
+                                        {tr("QUESTSGLOBALACTIVE")}, {tr("QUESTSGLOBALCOMPLETED")}};
+    for (const auto& list : {Quests::QuestsData, Quests::QuestsGlobalData})
+        for (const QuestRef& quest : *list) categories[categoryOf(*quest)].quests.push_back(quest);
+    QuestList& completed = categories[GLOBAL_COMPLETED].quests;
+    completed = table::qsort(completed, {{&QuestData::requirement}, {&QuestData::type}});
+    return categories;
+}
+
+// ---- One quest, in one row or two
+
+bool hasExpired(const QuestData& quest) { return quest.timeleft && clock_real() >= quest.expires; }
+
+void showQuestList(const ScreenRef& screen);
+
+ElementRef addBackground(const ElementRef& row, double top, double bottom, TopBottom corners) {
+    return row->addChild({.pos = {gap, top},
+                          .size = {row->size.w - 2 * gap, row->size.h - top - bottom},
+                          .bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
+                          .shapeType = ROUNDED,
+                          .rounded = corners});
+}
+
+void claimOne(const ScreenRef& screen, const QuestRef& quest, const ElementRef& fill) {
+    fill->deactivate(true);
+    fill->kill(true);
+    MVMenu::displayLoadingMarkSmall(fill, "");
+    const auto showResult = [screen] {
+        if (!screen->list->destroyed) showQuestList(screen);
+    };
+    Quests::claim({quest}, showResult, showResult);
+}
+
+void addBar(const ElementRef& view, const Rect& place, const ScreenRef& screen, const QuestRef& quest) {
+    auto bar = view->addChild({.pos = {place.x, place.y},
+                               .size = {place.w, place.h},
+                               .bgColor = MV_MENU_DEFAULT_DARKEST_COLOR,
+                               .shapeType = ROUNDED,
+                               .rounded = 4});
+    const bool isClaimable = quest->canBeClaimed(), isOver = !quest->claimed && hasExpired(*quest);
+    const double part = quest->claimed ? 1 : quest->progresspercentage();
+    ElementRef fill;
+    if (part > 0) {
+        fill = bar->addChild({.size = {std::max(8., place.w * part), place.h},
+                              .bgColor = isClaimable ? MV_MENU_DEFAULT_ORANGE : MV_MENU_DEFAULT_BG_COLOR,
+                              .hoverColor = MV_MENU_DEFAULT_DARKER_ORANGE,
+                              .pressedColor = MV_MENU_DEFAULT_YELLOW,
+                              .shapeType = ROUNDED,
+                              .rounded = 4,
+                              .interactive = isClaimable && !isOver});
+        if (isClaimable && !isOver)
+            fill->addMouseUpHandler(
+                [screen, quest, f = fill.get()] { claimOne(screen, quest, f->shared_from_this()); });
+    }
+    if (isOver)
+        for (const ElementRef& e : {bar, fill})
+            if (e) e->bgColor = MV_MENU_DEFAULT_INACTIVE_COLOR_DARK;
+    const std::string text = quest->claimed ? tr("REWARDSCLAIMSUCCESS")
+                             : isClaimable  ? tr("QUESTSCLAIMREWARD")
+                                            : numberFormat(quest->progress) + " / " + numberFormat(quest->requirement);
+    auto label = (isClaimable ? fill : bar)->addChild({.shift = {10, 3}});
+    if (isClaimable && !isOver) label->uiColor = UICOLORBLACK;
+    label->addAdaptedText(text, {.maxscale = 0.8});
+}
+
+void addRewards(const ElementRef& view, const QuestData& quest) {
+    const double side = view->size.h - 4;
+    double x = view->size.w - side - 2;
+    const auto add = [&](BattlePassReward reward) {
+        reward.claimed = quest.claimed;
+        reward.static_ = true;
+        reward.bgColor = quest.canBeClaimed() ? MV_MENU_DEFAULT_ORANGE : MV_MENU_DEFAULT_BG_COLOR;
+        reward.bgOutlineColor = MV_MENU_DEFAULT_DARKEST_COLOR;
+        BattlePass::showPrizeItem(view->addChild({.pos = {x, 2}, .size = {side, side}}), reward);
+        x -= side + gap;
+    };
+    if (quest.reward > 0)
+        add(quest.rewardid == 0                  ? BattlePassReward{.qc = quest.reward}
+            : quest.rewardid == ITEM_DARIZ_AZIZU ? BattlePassReward{.st = quest.reward}
+                                                 : BattlePassReward{.itemid = quest.rewardid});
+    if (quest.bp_xp > 0) add({.bpxp = quest.bp_xp});
+}
+
+// The first row turns grey when the quest's time is over, the second one tells of it.
+void showQuest(const ElementRef& row, const ScreenRef& screen, const QuestRef& quest, bool hasMore) {
+    auto view = addBackground(row, gap, hasMore ? 0 : gap, {4, hasMore ? 0 : 4});
+    const double w = view->size.w, h = rowHeight - 2 * gap;
+    const auto show = [=] {
+        view->kill(true);
+        MVMenu::spawnLabel(view, {10, 0, w / 4 - 20, h}, Quests::getQuestName(*quest),
+                           {.align = LEFTMID, .maxscale = 0.85});
+        addBar(view, {w / 4, 4, w / 2, h - 8}, screen, quest);
+        addRewards(view->addChild({.pos = {w * 3 / 4, 0}, .size = {w / 4, h}}), *quest);
+    };
+    show();
+    if (!quest->timeleft || hasExpired(*quest)) return;
+    row->addCustomDisplay([show, quest, isOver = false]() mutable {
+        if (isOver || !hasExpired(*quest)) return;
+        isOver = true;
+        show();
+    });
+}
+void showDetails(const ElementRef& row, const QuestData& quest) {
+    auto view = addBackground(row, 0, gap, {0, 4});
+    const double w = view->size.w, h = view->size.h - 4, aside = quest.timeleft ? w / 3 : 0;
+    const AdaptedTextOptions small{.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.75};
+    MVMenu::spawnLabel(view, {10, 0, w - aside - 20, h}, Quests::descriptionOf(quest), small);
+    if (!quest.timeleft) return;
+    auto line = view->addChild({.pos = {-aside, 0}, .size = {aside - 10, h}});
+    line->addCustomDisplay(true, [line = line.get(), expires = quest.expires] {
+        const double left = expires - clock_real();
+        const std::string text =
+            left > 0 ? tr("QUESTEXPIRESIN") + " " + MVMenu::getTime(left, 2) : tr("QUESTEXPIREDMSG");
+        if (left <= 0) Quests::QUESTS_LASTUPDATE.requireUpdate = true;
+        line->uiText(text, {.font = FONTS::LMEDIUM, .align = RIGHTMID, .scale = 0.65});
+    });
+}
+
+// ---- The quests of a category
+
+void claimAll(const ScreenRef& screen, const ScrollableList& list, const ElementRef& button) {
+    button->kill(true);
+    button->deactivate(true);
+    MVMenu::displayLoadingMarkSmall(button, "");
+    list.listingView->addChild({.bgColor = {0, 0, 0, 0.3}, .interactive = true});
+    const auto showResult = [screen] {
+        if (!screen->list->destroyed) showQuestList(screen);
+    };
+    Quests::claim(screen->categories[screen->open].canBeClaimed(), showResult, showResult);
+}
+
+void showQuestList(const ScreenRef& screen) {
+    const Category& category = screen->categories[screen->open];
+    struct Row {
+        QuestRef quest;
+        bool isFirst, hasMore;
+    };
+    std::vector<Row> rows;
+    for (const QuestRef& quest : category.quests) {
+        const bool hasMore = quest->timeleft || !Quests::descriptionOf(*quest).empty();
+        rows.push_back({quest, true, hasMore});
+        if (hasMore) rows.push_back({quest, false, false});
+    }
+    const auto fill = [screen, rows](const ElementRef& row, size_t place) {
+        const Row& r = rows[place];
+        r.isFirst ? showQuest(row, screen, r.quest, r.hasMore) : showDetails(row, *r.quest);
+    };
+    screen->list->kill(true);
+    const ScrollableList list = MVMenu::showList(screen->list, {.title = category.name,
+                                                                .count = rows.size(),
+                                                                .rowHeight = rowHeight,
+                                                                .fill = fill,
+                                                                .clickable = false,
+                                                                .smudge = 2,
+                                                                .position = screen->position});
+    if (category.canBeClaimed().empty()) return;
+    const double w = std::min(300., list.secondBar->size.w - 20);
+    auto button =
+        MVMenu::spawnButton(list.secondBar, {(list.secondBar->size.w - w) / 2, gap, w, 40}, tr("EVENTSCLAIMALL"), {});
+    button->addMouseUpHandler([screen, list, b = button.get()] { claimAll(screen, list, b->shared_from_this()); });
+}
+
+// ---- The categories
+
+void addCount(const ElementRef& button, const Category& category) {
+    const double side = button->size.h * 0.6;
+    auto badge = button->addChild({.pos = {-side - 10, (button->size.h - side) / 2},
+                                   .size = {side, side},
+                                   .bgColor = MV_MENU_DEFAULT_BG_COLOR,
+                                   .shapeType = ROUNDED,
+                                   .rounded = side / 2});
+    badge->addChild({.shift = {3, 3}})->addAdaptedText(num(category.quests.size()), {.maxscale = 0.7});
+    if (category.canBeClaimed().empty()) return;
+    badge->addChild({.pos = {-side / 3, 0},
+                     .size = {side / 3, side / 3},
+                     .bgColor = MV_MENU_DEFAULT_ORANGE,
+                     .shapeType = ROUNDED,
+                     .rounded = side / 6});
+}
+
+void showCategory(const ElementRef& row, const ScreenRef& screen, size_t place) {
+    const Category& category = screen->categories[place];
+    auto button = MVMenu::spawnButton(row, {gap, 2, row->size.w - 2 * gap, row->size.h - 4}, {}, {});
+    MVMenu::spawnLabel(button, {10, 0, button->size.w - button->size.h - 20, button->size.h}, category.name,
+                       {.align = LEFTMID, .maxscale = 0.8});
+    addCount(button, category);
+    if (place == screen->open) screen->marked.mark(button, MV_MENU_DEFAULT_DARKEST_COLOR);
+    button->addMouseUpHandler([screen, place, b = button.get()] {
+        if (screen->open == place) return;
+        screen->marked.mark(b->shared_from_this(), MV_MENU_DEFAULT_DARKEST_COLOR);
+        screen->open = place;
+        *screen->position = 0;
+        MV_MENU_QUESTS_ACTIVE_SECTION = place < GLOBAL_ACTIVE ? int(place) + 1 : 0;
+        showQuestList(screen);
+    });
+}
+
+void showCategories(const ScreenRef& screen) {
+    std::vector<Callback<void(const ElementRef& row)>> rows;
+    const auto addTitle = [&](std::string_view text) {
+        rows.push_back([text = std::string(text)](const ElementRef& row) {
+            MVMenu::spawnTitle(row, {10, 3, row->size.w - 20, row->size.h - 6}, text, 0.45, LEFTMID);
+        });
+    };
+    const auto addButtons = [&](size_t from, size_t to) {
+        for (size_t place = from; place <= to; ++place)
+            if (!screen->categories[place].quests.empty())
+                rows.push_back([screen, place](const ElementRef& row) { showCategory(row, screen, place); });
+    };
+    addTitle(tr("QUESTSREGULAR"));
+    addButtons(REPEATING, BATTLE_PASS);
+    rows.push_back([](const ElementRef&) {});
+    addTitle(tr("QUESTSGLOBAL"));
+    addButtons(GLOBAL_ACTIVE, GLOBAL_COMPLETED);
+    MVMenu::showList(screen->types, {.title = tr("NAVBUTTONQUESTS"),
+                                     .count = rows.size(),
+                                     .rowHeight = categoryHeight,
+                                     .fill = [rows](const ElementRef& row, size_t place) { rows[place](row); },
+                                     .clickable = false});
+}
+
+// ---- The screen
+
+void showNavigation(const Screen& screen) {
+    Notifications::showNavigation(Notifications::getNavigationButtons(screen.navBack, false, screen.backFunc),
+                                  Notifications::QUESTS);
+}
+
+void showQuests(const ScreenRef& screen) {
+    const ElementRef section = MVMenu::CurrentSection;
+    section->kill(true);
+    showNavigation(*screen);
+    screen->categories = findCategories();
+    if (screen->categories[screen->open].quests.empty()) screen->open = REPEATING;
+    const auto panels = MVMenu::addPanels(section, section->size.w * 3 / 4);
+    screen->types = panels.list;
+    screen->list = panels.info;
+    showCategories(screen);
+    showQuestList(screen);
+    Quests::QuestsChanged.listen(screen->list, [screen] {
+        if (Quests::areThere()) showQuests(screen);
+    });
+}
+
+void awaitQuests(const ElementRef& view, const ScreenRef& screen) {
+    constexpr double patience = 10; // seconds
+    MVMenu::displayLoadingMark(view, tr("QUESTSUPDATING"));
+    view->addCustomDisplay([view = view.get(), screen, until = clock_real() + patience, isOver = false]() mutable {
+        if (isOver) return;
+        if (Quests::areThere()) return showQuests(screen);
+        isOver = clock_real() > until && Quests::QuestDataErrors > 0;
+        if (!isOver) return;
+        view->kill(true);
+        view->addChild({.shift = {20, 20}})->addAdaptedText(tr("ERRORTRYAGAIN"));
+        MVMenu::addBottomBloodSmudge(view->shared_from_this());
+    });
+}
+}
+
+void Quests::showMain(bool navBack, Callback<void()> backFunc) {
+    usage_event("quests");
+    const auto screen = std::make_shared<Screen>(Screen{.navBack = navBack, .backFunc = std::move(backFunc)});
+    int& section = MV_MENU_QUESTS_ACTIVE_SECTION;
+    if (section < 1 || section > GLOBAL_ACTIVE) section = 1;
+    screen->open = size_t(section) - 1;
+    if (areThere() && !requiresGlobalDataUpdate()) return showQuests(screen);
+    MVMenu::CurrentSection->kill(true);
+    showNavigation(*screen);
+    download();
+    awaitQuests(MVMenu::spawnPanel(MVMenu::CurrentSection), screen);
+}

@@ -1,0 +1,88 @@
+#include "client/progress/internal.h"
+
+// What a quest is called, and what has to be done for it.
+
+namespace {
+
+// The pieces that there are, with blanks between them.
+class Sentence {
+    std::string text;
+
+public:
+    Sentence& add(std::string_view piece) {
+        if (!text.empty() && !piece.empty()) text += " ";
+        text += piece;
+        return *this;
+    }
+    Sentence& addIf(bool condition, std::string_view key) { return condition ? add(tr(key)) : *this; }
+    const std::string& str() const { return text; }
+};
+
+Sentence taskOf(const QuestData& quest) {
+    const std::string count = numberFormat(quest.requirement);
+    const auto begin = [&](std::string_view key) { return Sentence().add(tr(key)).add(count); };
+    const bool isDq = quest.dq == QUESTS_DQ;
+    switch (quest.type) {
+    case 1:
+        return begin(isDq ? "QUESTSDQREQGAME"_key : "QUESTSPLAYREQ"_key)
+            .addIf(quest.ranked, "WORDRANKED"_key)
+            .add(tr("WORDGAMES"));
+    case 2:
+        return begin(isDq ? "QUESTSDQREQ"_key : "QUESTSWINREQ"_key)
+            .addIf(quest.ranked, "WORDRANKED"_key)
+            .add(tr("WORDFIGHTS"))
+            .addIf(quest.dq == QUESTS_POINTS, "QUESTSPOINTSREQ"_key)
+            .addIf(quest.decap, "QUESTSBYDECAP"_key)
+            .addIf(quest.decap && quest.ranked, "QUESTSRANKEDMODE"_key);
+    case 3:
+        return begin("QUESTSGETREQ"_key).add(tr("QUESTSGETREQ2")).addIf(quest.ranked, "QUESTSRANKEDMODE"_key);
+    case 4:
+        return begin(quest.decap ? "QUESTSDECAPREQ"_key : "QUESTSDISMEMBERREQ"_key)
+            .add(tr("WORDTIMES"))
+            .addIf(quest.ranked, "QUESTSRANKEDMODE"_key);
+    case 5:
+        return begin("QUESTSBOUNTYCLAIMREQ1"_key).add(tr("QUESTSBOUNTYCLAIMREQ2"));
+    case 6:
+        return begin("QUESTSBOUNTYGET1"_key).add(tr("QUESTSBOUNTYGET2"));
+    case 7:
+        return begin("QUESTSMARKETSPEND1"_key).add(tr("WORDMORVACREDITS")).add(tr("QUESTSMARKETSPEND2"));
+    case 8:
+        return begin("QUESTSWINREQ"_key)
+            .addIf(quest.ranked, "WORDRANKED"_key)
+            .add(tr("WORDFIGHTS"))
+            .add(tr("QUESTSBOUNTYPLAY"));
+    default:
+        return {};
+    }
+}
+}
+
+std::string Quests::getQuestObjective(const QuestData& quest) {
+    Sentence text = taskOf(quest);
+    if (quest.modid) text.add(tr("WORDIN")).add(quest.modname);
+    return text.addIf(quest.matchmake, "QUESTSMATCHMAKEREQ"_key)
+        .addIf(quest.official && !quest.matchmake, "QUESTSOFFICIALREQ"_key)
+        .str();
+}
+
+std::string Quests::getQuestName(const QuestData& quest) {
+    if (quest.global || quest.name.size() > 1) return quest.name;
+    switch (quest.type) {
+    case 1:
+        return tr("QUESTSNAMETYPE1");
+    case 2:
+        return tr("QUESTSNAMETYPE2");
+    case 3:
+        return tr("QUESTSNAMETYPE3");
+    case 4:
+        return tr(quest.decap ? "QUESTSNAMETYPEDECAP"_key : "QUESTSNAMETYPE4"_key);
+    case 7:
+        return tr("QUESTNAMETYPEMARKET");
+    default:
+        return quest.id == LoginQuest ? tr("QUESTSDAILYPLAYER") : tr("QUESTSDEFAULTQUESTNAME");
+    }
+}
+
+std::string Quests::descriptionOf(const QuestData& quest) {
+    return quest.global || !quest.description.empty() ? quest.description : getQuestObjective(quest);
+}
