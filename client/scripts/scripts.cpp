@@ -6,6 +6,9 @@
 
 void ScriptShelf::load() {
     using namespace ShelfScripts;
+    add_script("belts", belts);
+    add_script("movie", movie);
+    add_script("replaysaver", replaysaver);
     add_script("opener", opener);
     add_script("random", randomUke);
     add_script("ukebot", ukebot);

@@ -1,0 +1,131 @@
+#include "client/base/helpers.h"
+#include "client/scripts/internal.h"
+#include "engine/console.h"
+#include "engine/draw.h"
+#include "engine/hooks.h"
+#include "engine/rooms.h"
+#include "engine/text.h"
+#include "engine/window.h"
+#include "engine/world.h"
+#include <memory>
+
+// For those who watch a room: the bets, how the fight stands, and the belt of everybody in the queue.
+
+namespace {
+
+constexpr const char* set = "b_c_hud";
+
+void setColor(const Color& color, double alpha = 1) { set_color(color.r, color.g, color.b, alpha); }
+constexpr Color black{0, 0, 0}, white{1, 1, 1};
+
+struct Belt {
+    int from; // Qi
+    Color color;
+    const char* name = "";
+};
+constexpr Belt belts[] = {{50000, black, "G"}, {20000, black, "C"},   {15000, black, "M"}, {10000, black, "T"},
+                          {9000, black, "9"},  {8000, black, "8"},    {7000, black, "7"},  {6000, black, "6"},
+                          {5000, black, "5"},  {4000, black, "4"},    {3000, black, "3"},  {2000, black, "2"},
+                          {1000, black, "1"},  {500, {0.4, 0.15, 0}}, {200, {0, 0, 1}},    {100, {0, 1, 0}},
+                          {50, {1, 0.75, 0}},  {20, {1, 1, 0}},       {0, {0.9, 0.9, 0.9}}};
+constexpr Belt unknown{0, {0.8, 0.8, 0.8}, "!"};
+
+Belt get_belt(const std::optional<QueuePlayerInfo>& player) {
+    const auto belt =
+        std::ranges::find_if(belts, [&](const Belt& b) { return player && player->games_played >= b.from; });
+    return belt == std::end(belts) ? unknown : *belt;
+}
+
+void draw_rounded_quad(double x, double y, double width, double height, double radius) {
+    const double right = x + width - radius, bottom = y + height - radius;
+    const auto corner = [radius](double atX, double atY, double start, double sweep) {
+        draw_disk(atX, atY, 0, radius, 32, 1, start, sweep, 0);
+    };
+    corner(x + radius, y + radius, -90, -90);
+    draw_quad(x + radius, y, width - 2 * radius, height);
+    corner(right, y + radius, 180, -90);
+    draw_quad(x, y + radius, radius, height - 2 * radius);
+    draw_quad(right, y + radius, radius, height - 2 * radius);
+    corner(x + radius, bottom, 0, -90);
+    corner(right, bottom, 0, 90);
+}
+
+class FightHud {
+    std::string winning, margin, turnFrames, mod;
+    const double width = get_window_size().width;
+
+    static void drawBets() {
+        const auto betsOn = [](int player) {
+            const BetInfo bets = get_bet_info(player);
+            return "Bet: " + num(bets.qc) + " QC by " + num(bets.num) + " players";
+        };
+        setColor(black);
+        draw_right_text(betsOn(0), 300, 5, FONTS::SMALL);
+        draw_text(betsOn(1), 300, 5, FONTS::SMALL);
+    }
+
+    void drawStats(size_t players) const {
+        set_color(0.15, 0.15, 0.15, 0.8);
+        draw_rounded_quad(5, 155, 235, 162, 10);
+        set_color(0.15, 0.15, 0.15, 0.85);
+        draw_rounded_quad(5, 155, 235, 30, 10);
+        const std::string rows[] = {"Winning: " + winning, "Winning by: " + margin, "Turnframes: " + turnFrames,
+                                    "Mod: " + mod, "Players: " + num(players)};
+        constexpr double top = 192, apart = 25;
+        set_color(0.85, 0.85, 0.85, 0.65);
+        for (size_t row = 0; row < std::size(rows); ++row) draw_rounded_quad(10, top + apart * row, 225, 18, 9);
+        set_color(0.8, 0.8, 0.8, 1);
+        draw_text("Stats", 15, 157, FONTS::MEDIUM);
+        setColor(black);
+        for (size_t row = 0; row < std::size(rows); ++row) draw_text(rows[row], 15, top + apart * row, FONTS::SMALL);
+    }
+
+    // Left of the names in the queue's list, which end near the window's right edge.
+    void drawBelt(const std::string& name, int place) const {
+        const Belt belt = get_belt(get_bout_info(place));
+        const double length = get_string_length(name, FONTS::SMALL), x = width - length - 56, y = 146 + 18. * place;
+        setColor(black);
+        draw_quad(x - 1, y - 1, 16, 16);
+        setColor(belt.color);
+        draw_quad(x, y, 14, 14);
+        setColor(white, 0.3);
+        draw_quad(x, y, 14, 7);
+        setColor(white);
+        draw_text(belt.name, width - (length + 49 + get_string_length(belt.name, FONTS::SMALL) / 2), y - 2,
+                  FONTS::SMALL);
+    }
+
+public:
+    void refresh() {
+        const auto tori = get_player_info(0), uke = get_player_info(1);
+        const double ahead = tori && uke ? tori->score - uke->score : 0;
+        winning = ahead > 0 ? tori->name : ahead < 0 ? uke->name : "tie";
+        margin = num(math::round(std::abs(ahead)));
+        turnFrames = num(get_world_state().match_turn_frame);
+        mod = get_game_rules().mod;
+    }
+    void draw() const {
+        const std::vector<std::string> queue = get_bouts();
+        drawBets();
+        drawStats(queue.size());
+        for (int place = 0; place < int(queue.size()); ++place) drawBelt(queue[place], place);
+    }
+};
+}
+
+void ShelfScripts::belts() {
+    const auto hud = std::make_shared<FightHud>();
+    hud->refresh();
+    add_hook("enter_frame", set, [hud] { hud->refresh(); });
+    for (const char* event : {"new_mp_game", "new_game", "end_game", "match_begin"})
+        add_hook(event, set, [hud] {
+            hud->refresh();
+            speedgraph_reset();
+        });
+    add_hook("draw2d", set, [hud] { hud->draw(); });
+    const std::string line = "^07" + std::string(22, '-');
+    echo(line);
+    echo("^07Fight HUD, by the makers of Morvanta");
+    echo("^07custom hud with special stats.");
+    echo(line);
+}

@@ -1,0 +1,70 @@
+#include "client/base/helpers.h"
+#include "client/scripts/internal.h"
+#include "engine/files.h"
+#include "engine/game.h"
+#include "engine/hooks.h"
+#include <memory>
+
+// Turns a replay into a movie: it is played again, its pictures are kept as files, and ffmpeg joins them.
+
+namespace {
+
+constexpr const char* set = "moviemaker";
+
+class MovieMaker {
+    int prefix = 100 + int(table::randomPlace(9901)); // of this movie's files
+    int drawn = 0, frame = 0;                         // since it began; the last one that was saved
+    bool fullspeed = true, capture = false;
+
+    void start() {
+        rewind_replay();
+        runCmd("cb");
+        runCmd("option hud 1");
+        capture = true;
+    }
+    void toggleSpeed() {
+        fullspeed = !fullspeed;
+        runCmd(fullspeed ? "echo x1.5" : "echo x0.5");
+    }
+
+public:
+    void explain() const {
+        runCmd("echo --== Movie Capture Script " + num(prefix) + " ==--");
+        runCmd("echo 1. Select and pause a replay");
+        runCmd("echo 2. Press SPACE to start the capture");
+        runCmd("echo 3. After that use SPACE to toggle slowmotion");
+        runCmd("echo when replay ends. movie is created in your morvanta directory");
+    }
+    int keyUp(int key) {
+        if (key != ' ') return 0;
+        capture ? toggleSpeed() : start();
+        return 1;
+    }
+    void take_screenshot() {
+        if (!capture) return;
+        ++drawn;
+        if (fullspeed && drawn % 3) return;
+        char number[16];
+        std::snprintf(number, sizeof number, "%04i", ++frame);
+        screenshot(num(prefix) + "_screenshot_" + number + ".ppm", ScreenshotType::SCREENSHOT_PPM);
+    }
+    void end_capture() {
+        if (!capture || frame < 2) return;
+        capture = false;
+        const std::string movie = num(prefix) + "_movie.mpeg";
+        runCmd("echo Creating MPEG movie. program will freeze during create. Please wait");
+        runCmd("echo running ffmpeg and saving to " + movie);
+        runCmd("ffmpeg screenshots/" + num(prefix) + "_screenshot_%04d.ppm " + movie);
+        *this = {};
+        runCmd("option hud 1");
+    }
+};
+}
+
+void ShelfScripts::movie() {
+    const auto maker = std::make_shared<MovieMaker>();
+    maker->explain();
+    add_hook("draw2d", set, [maker] { maker->take_screenshot(); });
+    add_hook("key_up", set, [maker](int key) { return maker->keyUp(key); });
+    add_hook("leave_game", set, [maker] { maker->end_capture(); });
+}
