@@ -23,6 +23,7 @@ struct DrawEffect {
     bool rippleEdgeGlow = true;
     int rippleColor = 0, shiftColor = 0;
     double shiftScale = 0, shiftPeriod = 1;
+    bool operator==(const DrawEffect&) const = default;
 };
 void set_draw_effect(const DrawEffect& effect = {}); // without one: none
 

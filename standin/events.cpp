@@ -4,6 +4,7 @@
 #include "standin/launch.h"
 #include "standin/picker.h"
 #include "standin/picture/gpu.h"
+#include "standin/picture/picture.h"
 #include "standin/window.h"
 #include <SDL.h>
 #include <algorithm>
@@ -104,6 +105,7 @@ void hand(const SDL_Event& event) {
     case SDL_DROPTEXT:
         return drop(event.drop);
     case SDL_WINDOWEVENT:
+        picture::isLost = true;
         if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) resized();
     }
 }

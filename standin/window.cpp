@@ -53,10 +53,11 @@ void showCursor() {
     if (cursor != SDL_GetCursor()) SDL_SetCursor(cursor);
 }
 
-void keepPace() {
+// Where the player has chosen no rate the display sets the pace; a picture that isn't shown again doesn't wait for it.
+void keepPace(bool isShown) {
     using Clock = std::chrono::steady_clock;
     static Clock::time_point due = Clock::now();
-    const int rate = get_option("framerate");
+    const int chosen = get_option("framerate"), rate = chosen > 0 ? chosen : isShown ? 0 : 60;
     if (rate <= 0) return;
     // A little short, so that the display sets the pace where it runs at the same one.
     due = std::max(due + std::chrono::microseconds(970'000 / rate), Clock::now());
@@ -123,10 +124,10 @@ bool open_window(const std::string& title) {
 }
 
 void show_window() {
-    picture::show();
-    SDL_GL_SwapWindow(gpu::screen);
+    const bool isNew = picture::show();
+    if (isNew) SDL_GL_SwapWindow(gpu::screen);
     showCursor();
-    keepPace();
+    keepPace(isNew);
 }
 
 double window_density() {

@@ -6,6 +6,8 @@
 #include "engine/draw.h"
 #include "engine/draw3d.h"
 #include "engine/options.h"
+#include "engine/platform.h"
+#include "engine/text.h"
 #include "standin/fight/course.h"
 #include "standin/fight/fighters.h"
 #include "standin/picture/models.h"
@@ -259,6 +261,75 @@ TEST_F(Scene, aWindowLiesOverTheViewportsBelowIt) {
     EXPECT_TRUE(isRed(pixel(200, 150)));
     EXPECT_NEAR(dimmed, pixel(200, 250)[0] * 0.6, 2);
     screen->kill();
+}
+
+// Painting is most of what a frame costs, and must still never be saved where a picture would look different.
+TEST_F(Scene, aPictureIsPaintedAgainOnlyWhereSomethingChanges) {
+    const std::string pixel("\0\0\2\0\0\0\0\0\0\0\0\0\1\0\1\0\x18\x20\0\0\xff", 21);
+    folder::write("data/textures/a.tga", pixel);
+    folder::write("custom/m.obj", "v 0 0 0\nv 1 0 0\nv 1 1 0\nf 1 2 3\n");
+    load_obj(0, "custom/m");
+    struct {
+        double place = 0, height = 1;
+        std::string text = "a";
+        int texture = load_texture("../textures/a.tga"), level = 0;
+        DrawEffect effect;
+    } drawn;
+    const auto isPainted = [&] {
+        frame([&] {
+            set_draw_effect(drawn.effect);
+            draw_box_m({0, 0, drawn.height}, {1, 1, 1});
+            draw_obj_m(0, {}, {1, 1, 1});
+            set_draw_effect();
+            scene::enter(scene::NONE);
+            draw_quad(drawn.place, 0, 10, 10, drawn.texture);
+            for (int i = 0; i < drawn.level; ++i) picture::beginLevel();
+            draw_text("^87" + drawn.text, 0, 0, 4);
+            scene::enter(scene::VIEWPORT);
+            set_viewport(drawn.place, 0, 100, 100);
+            draw_sphere_m({0, 0, 10}, 1);
+        });
+        return picture::show();
+    };
+    const struct {
+        const char* name;
+        std::function<void()> change;
+    } changes[] = {{"a place", [&] { drawn.place = 5; }},
+                   {"a text", [&] { drawn.text = "b"; }},
+                   {"a level", [&] { drawn.level = 1; }},
+                   {"a shape in the world", [&] { drawn.height = 2; }},
+                   {"its effect", [&] { drawn.effect = {.id = EFFECT_TYPE::FRESNEL, .glowIntensity = 1}; }},
+                   {"another texture by the same id",
+                    [&] {
+                        unload_texture(drawn.texture);
+                        drawn.texture = generate_texture_gradient({}, {});
+                    }},
+                   {"how it repeats", [&] { set_texture_wrapmode(drawn.texture, TEXTURE_WRAP::REPEAT); }},
+                   {"another model in the same slot", [] { load_obj(0, "custom/m"); }},
+                   {"a colour of the palette",
+                    [] {
+                        set_shader_option(ShaderOptionId::CUSTOM_COLOR_TEXT, {1, 0, 0, 1});
+                    }},
+                   {"the light",
+                    [] {
+                        set_shader_option(ShaderOptionId::SUN_LIGHT_DIR, {1, 0, 1, 0});
+                    }},
+                   {"a fighter", [] { fighters::all[0].bodies[0].pos.z += 1; }},
+                   {"the camera", [] { set_camera_pos(9, 9, 9); }},
+                   {"the world's blur", [] { enable_blur(); }},
+                   {"antialiasing", [] { set_option("antialiasing", !get_option("antialiasing")); }},
+                   {"the window's size", [] { resize_window(800, 600); }},
+                   {"a window that was covered", [] { picture::isLost = true; }},
+                   {"a graphics reload", [] { reload_graphics(); }}};
+    set_camera_mode(CAMERA_MODE::FREE);
+    for (int i = 0; i < 3; ++i) isPainted();
+    for (const auto& [name, change] : changes) {
+        EXPECT_FALSE(isPainted()) << "before " << name;
+        change();
+        EXPECT_TRUE(isPainted()) << name;
+    }
+    drawn.effect = {.id = EFFECT_TYPE::COLORSHIFT};
+    for (int i = 0; i < 3; ++i) EXPECT_TRUE(isPainted()) << "it goes on";
 }
 
 TEST_F(Scene, seeThroughThingsCoverWhatLiesBehind) {

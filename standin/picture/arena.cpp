@@ -1,5 +1,4 @@
 #include "standin/picture/arena.h"
-#include "engine/clock.h"
 #include "engine/options.h"
 #include "standin/fight/match.h"
 #include "standin/picture/shaders.h"
@@ -42,7 +41,6 @@ painter::Surroundings arena::surroundings() {
     using namespace ShaderOptionId;
     const bool isSharp = get_shader_option(SHARP_SHADOW).r > 0;
     painter::Surroundings s;
-    s.eye[3] = float(clock_real());
     s.sun = four(direction(SUN_LIGHT_DIR), 0.9);
     s.sunshine = four(setting(SUNSHINE_COLOR, 0.76), isSharp ? 0 : get_option("softshadow") ? 2.4 : 1.7);
     s.above = four(setting(AMBIENT_COLOR, 1.4));

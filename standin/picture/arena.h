@@ -4,7 +4,7 @@
 
 // The world as the game itself shows it.
 namespace arena {
-painter::Surroundings surroundings(); // but for the camera
+painter::Surroundings surroundings(); // but for the camera and the clock
 void paintSky();
 void paintFloor();
 void unload();
@@ -15,5 +15,5 @@ bool isShown(int player);
 // What a fighter wears beyond his clothes: models, hair, and the trails of his hands and feet.
 void adorn(std::vector<Drawing>& drawings, int player);
 void burn(std::vector<Drawing>& drawings); // everybody's flames
-bool isReplaced(int player, int place); // by a model; places are those of Look::models
+bool isReplaced(int player, int place);    // by a model; places are those of Look::models
 }

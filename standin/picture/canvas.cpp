@@ -266,6 +266,13 @@ void build() {
 }
 }
 
+std::string canvas::content(Mark from, Mark to) {
+    std::string all(drawn.bytes(from.shapes, to.shapes));
+    all += texts.bytes(from.texts, to.texts);
+    const auto letter = [](size_t text) { return text < texts.size() ? texts[text].begin : letters.size(); };
+    return all.append(letters, letter(from.texts), letter(to.texts) - letter(from.texts));
+}
+
 void canvas::paint(Mark from, Mark to) {
     if (!program) build();
     glActiveTexture(GL_TEXTURE0);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdint>
 #include <string>
+#include <string_view>
 #include <vector>
 
 // What a frame draws in 2D, in the order of the calls. These only write a short record each; paint makes a picture of
@@ -54,6 +55,9 @@ public:
     }
     void clear() { next = all.data(); }
     size_t size() const { return size_t(next - all.data()); }
+    std::string_view bytes(size_t from, size_t to) const {
+        return {reinterpret_cast<const char*>(all.data() + from), (to - from) * sizeof(T)};
+    }
     const T* data() const { return all.data(); }
     const T& operator[](size_t i) const { return all[i]; }
 };
@@ -65,6 +69,7 @@ inline std::uint32_t color = ~0u; // the one in force
 // A moment of the frame: what was drawn before it.
 struct Mark {
     size_t shapes = 0, texts = 0;
+    bool operator==(const Mark&) const = default;
 };
 inline Mark now() { return {drawn.size(), texts.size()}; }
 
@@ -73,6 +78,7 @@ std::uint32_t packed(const Color& color);
 // Adds a text's letters as shapes for the GPU. False when the sheet is full.
 bool addLetters(const Text& text, Records<Shape>& to);
 
-void paint(Mark from, Mark to); // into the bound frame, which has the window's size
-void unload();                  // from the GPU
+std::string content(Mark from, Mark to); // equal ones look the same
+void paint(Mark from, Mark to);          // into the bound frame, which has the window's size
+void unload();                           // from the GPU
 }

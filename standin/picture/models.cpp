@@ -17,7 +17,6 @@ namespace {
 
 constexpr size_t biggestFile = 32u << 20, mostTriangles = 1u << 19;
 std::array<std::optional<Model>, models::slots> loaded;
-long serial = 0;
 
 // What is wrong with a file, for the log.
 struct Broken : std::runtime_error {
@@ -210,7 +209,8 @@ namespace {
 bool load(int slot, std::string_view path) {
     auto& model = loaded[size_t(slot)];
     model = readModel(path);
-    if (model) model->serial = ++serial;
+    ++models::changes;
+    if (model) model->serial = models::changes;
     return model.has_value();
 }
 }
@@ -249,5 +249,7 @@ bool load_obj(int model, std::string_view path, bool absolute) {
 }
 void unload_obj(int model) {
     journal::call("unload_obj", model);
-    if (model < models::ofClient && models::in(model)) loaded[size_t(model)].reset();
+    if (model >= models::ofClient || !models::in(model)) return;
+    loaded[size_t(model)].reset();
+    ++models::changes;
 }

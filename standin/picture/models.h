@@ -30,6 +30,7 @@ Model makeMesh(int mesh); // one of Mesh, below MODEL
 std::optional<Model> readModel(std::string_view path); // from the game's folder, without ".obj"
 
 namespace models {
+inline long changes = 0;                   // of any slot
 constexpr int ofClient = 128, slots = 192; // the client hands out the first ones, the others are the game's own
 const Model* in(int slot);                 // nullptr for an empty one
 // The slot of a model that the game itself draws, which is read again when its file has changed; -1 when it has none.

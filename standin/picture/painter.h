@@ -21,13 +21,21 @@ struct Surroundings {
 
     void lookFrom(const Camera& camera, double width, double height); // of the picture, in layout units
     void shadowAround(const Vector3Base& middle, double reach);       // once the sun is set
+    bool operator==(const Surroundings&) const = default;
 };
 void surround(const Surroundings& surroundings); // for all that follows
 
+struct Area { // of the window, in pixels from the top left
+    double x, y, width, height;
+    void include(const Area& other);
+    bool operator==(const Area&) const = default;
+};
+
 // An antialiased picture as big as the window. It ends up in what was drawn to before: in its place, or laid over it.
 // A blurred one is painted small, and so much sooner.
-void beginCanvas(bool blurred = false);
-void crop(double x, double y, double width, double height); // to a part of it, in pixels from the top left; begins anew
+void beginCanvas(bool blurred);
+void beginCanvas(const Area& used); // of which only that part is needed
+void crop(const Area& area);        // within it; what follows lies before all that is there
 void endCanvas(bool over);
 void beginShadows(); // a picture of what the sun sees
 void endShadows();

@@ -1,11 +1,15 @@
 #include "standin/picture/picture.h"
+#include "engine/options.h"
 #include "standin/folder.h"
 #include "standin/picture/canvas.h"
 #include "standin/picture/gpu.h"
 #include "standin/picture/image.h"
-#include "standin/picture/scene.h"
+#include "standin/picture/models.h"
+#include "standin/picture/render.h"
 #include "standin/picture/textures.h"
 #include "standin/window.h"
+#include <algorithm>
+#include <array>
 #include <epoxy/gl.h>
 #include <fstream>
 #include <png.h>
@@ -14,53 +18,127 @@
 namespace {
 
 std::vector<canvas::Mark> above; // where the levels above the lowest one begin
-unsigned frame = 0, ink = 0;     // what is drawn to, and its pixels
-int width = 0, height = 0;
 
-void prepareFrame() {
-    if (!frame) {
-        glGenFramebuffers(1, &frame);
-        glGenRenderbuffers(1, &ink);
-        width = height = 0;
+// Somewhere to paint, as large as the window.
+struct Page {
+    unsigned name = 0, ink = 0;
+    int width = 0, height = 0;
+
+    void prepare() {
+        if (!name) {
+            glGenFramebuffers(1, &name);
+            glGenRenderbuffers(1, &ink);
+        }
+        glBindFramebuffer(GL_FRAMEBUFFER, name);
+        if (width == window.width && height == window.height) return;
+        width = window.width;
+        height = window.height;
+        glBindRenderbuffer(GL_RENDERBUFFER, ink);
+        glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, width, height);
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, ink);
     }
-    glBindFramebuffer(GL_FRAMEBUFFER, frame);
-    glViewport(0, 0, window.width, window.height);
-    if (width == window.width && height == window.height) return;
-    width = window.width;
-    height = window.height;
-    glBindRenderbuffer(GL_RENDERBUFFER, ink);
-    glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, width, height);
-    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, ink);
+    void copyTo(unsigned other) const {
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, name);
+        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, other);
+        glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    }
+    void unload() {
+        glDeleteFramebuffers(1, &name);
+        glDeleteRenderbuffers(1, &ink);
+        *this = {};
+    }
+};
+
+// What matters to every step.
+struct Ground {
+    int width = 0, height = 0, scale = 0, antialiasing = 0;
+    bool isBlurred = false;
+    long textures = 0, models = 0;
+    std::array<Color, ShaderOptionId::NUM_SHADER_OPTIONS> colors; // among them some of the palette's
+    bool operator==(const Ground&) const = default;
+};
+// A frame is painted in steps: the world, and then for each level what is drawn in 2D and the viewports over it. Those
+// before the first one that differs from the last frame's aren't painted again, which is most of what a frame costs.
+struct Step {
+    std::string flat;
+    scene::Content scene;
+    bool operator==(const Step&) const = default;
+};
+struct Frame {
+    Ground ground;
+    std::vector<Step> steps;
+};
+Frame painted;
+Page page, under;        // what was painted, and what lay there before some step
+size_t stepsUnder = 0;   // that many
+bool isInWindow = false; // what was painted
+
+Ground groundNow() {
+    Ground ground = {window.width,       window.height,     window.scale,   get_option("antialiasing"),
+                     picture::isBlurred, textures::changes, models::changes};
+    for (size_t i = 0; i < ground.colors.size(); ++i) ground.colors[i] = get_shader_option(int(i));
+    return ground;
+}
+canvas::Mark begins(size_t level) {
+    return level == 0 ? canvas::Mark{} : level <= above.size() ? above[level - 1] : canvas::now();
 }
 
-void paintFrame() {
-    prepareFrame();
-    glClearColor(0, 0, 0, 1);
-    glClear(GL_COLOR_BUFFER_BIT);
-    scene::renderWorld();
-    canvas::Mark from;
+Frame frameNow() {
+    Frame frame = {groundNow(), {{{}, scene::world()}}};
     for (size_t level = 0; level <= above.size(); ++level) {
-        const canvas::Mark to = level < above.size() ? above[level] : canvas::now();
-        canvas::paint(from, to);
-        scene::renderViewports(level);
-        from = to;
+        frame.steps.push_back({canvas::content(begins(level), begins(level + 1)), {}});
+        frame.steps.push_back({{}, scene::viewports(level)});
     }
+    return frame;
+}
+
+void paintStep(size_t i, const Step& step) {
+    if (i == 0) return scene::paintWorld(step.scene);
+    const size_t level = (i - 1) / 2;
+    if (i % 2) return canvas::paint(begins(level), begins(level + 1));
+    scene::paintViewports(step.scene);
+}
+
+// False when that is there already.
+bool paint() {
+    Frame frame = frameNow();
+    const bool isSameGround = page.name && frame.ground == painted.ground;
+    const size_t same =
+        isSameGround ? size_t(std::ranges::mismatch(frame.steps, painted.steps).in1 - frame.steps.begin()) : 0;
+    if (same == frame.steps.size() && same == painted.steps.size()) return false;
+
+    page.prepare();
+    glViewport(0, 0, page.width, page.height);
+    if (stepsUnder > same || !isSameGround) stepsUnder = 0;
+    if (stepsUnder) under.copyTo(page.name);
+    for (size_t i = stepsUnder; i < frame.steps.size(); ++i) {
+        if (i == same && i > stepsUnder) { // what has changed now will most likely change again
+            under.prepare();
+            page.copyTo(under.name);
+            stepsUnder = i;
+        }
+        glBindFramebuffer(GL_FRAMEBUFFER, page.name);
+        paintStep(i, frame.steps[i]);
+    }
+    painted = std::move(frame);
+    isInWindow = false;
+    return true;
 }
 
 bool writePng(const std::filesystem::path& file, const std::vector<std::uint8_t>& pixels) {
     png_image image{};
     image.version = PNG_IMAGE_VERSION;
-    image.width = unsigned(width);
-    image.height = unsigned(height);
+    image.width = unsigned(page.width);
+    image.height = unsigned(page.height);
     image.format = PNG_FORMAT_RGB;
     // The rows come from the bottom.
-    return png_image_write_to_file(&image, file.c_str(), 0, pixels.data(), -3 * width, nullptr);
+    return png_image_write_to_file(&image, file.c_str(), 0, pixels.data(), -3 * page.width, nullptr);
 }
 bool writePpm(const std::filesystem::path& file, const std::vector<std::uint8_t>& pixels) {
     std::ofstream out(file, std::ios::binary);
-    out << "P6\n" << width << ' ' << height << "\n255\n";
-    const auto line = size_t(3 * width);
-    for (size_t y = size_t(height); y-- > 0;)
+    out << "P6\n" << page.width << ' ' << page.height << "\n255\n";
+    const auto line = size_t(3 * page.width);
+    for (size_t y = size_t(page.height); y-- > 0;)
         out.write(reinterpret_cast<const char*>(&pixels[y * line]), std::streamsize(line));
     return bool(out.flush());
 }
@@ -76,22 +154,23 @@ void picture::begin() {
 void picture::beginLevel() { above.push_back(canvas::now()); }
 size_t picture::levels() { return above.size(); }
 
-void picture::show() {
-    if (!gpu::begin()) return;
-    paintFrame();
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-    glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+bool picture::show() {
+    if (!gpu::begin()) return false;
+    if (!paint() && isInWindow && !isLost) return false;
+    page.copyTo(0);
+    isInWindow = true;
+    isLost = false;
+    return true;
 }
 
 bool picture::save(const std::filesystem::path& file) {
     if (!gpu::begin()) return false;
-    paintFrame();
-    std::vector<std::uint8_t> pixels(size_t(width) * size_t(height) * 3);
-    glBindFramebuffer(GL_FRAMEBUFFER, frame);
+    paint();
+    std::vector<std::uint8_t> pixels(size_t(page.width) * size_t(page.height) * 3);
+    glBindFramebuffer(GL_FRAMEBUFFER, page.name);
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
-    glReadPixels(0, 0, width, height, GL_RGB, GL_UNSIGNED_BYTE, pixels.data());
-    const bool isSaved = file.extension() == ".ppm" ? writePpm(file, pixels) : writePng(file, pixels);
+    glReadPixels(0, 0, page.width, page.height, GL_RGB, GL_UNSIGNED_BYTE, pixels.data());
+    const bool isSaved = (file.extension() == ".ppm" ? writePpm : writePng)(file, pixels);
     if (!isSaved) log_line("can't write the picture " + file.string());
     return isSaved;
 }
@@ -100,8 +179,7 @@ void picture::reload() {
     scene::unload();
     canvas::unload();
     textures::unload();
-    if (!frame) return;
-    glDeleteFramebuffers(1, &frame);
-    glDeleteRenderbuffers(1, &ink);
-    frame = 0;
+    if (page.name) page.unload();
+    if (under.name) under.unload();
+    stepsUnder = 0;
 }

@@ -7,11 +7,12 @@
 namespace picture {
 inline Color color;            // in force: set_color writes it, 2D and 3D draws take it
 inline bool isBlurred = false; // the world, behind the main menu
+inline bool isLost = false;    // the window has been covered or the like: it is shown the picture again
 
 void begin();                                 // forgets the last frame's draws
 void beginLevel();                            // what is drawn in 2D from here on lies over the viewports below it
 size_t levels();                              // above the lowest one
-void show();                                  // into the window's back buffer
+bool show();                                  // into the window's back buffer; false when the window has it already
 bool save(const std::filesystem::path& file); // the last frame, as PNG (or PPM by its ending); works without a display
 void reload();                                // gives up what lies on the GPU; it is made again when needed
 }

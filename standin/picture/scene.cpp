@@ -6,6 +6,7 @@
 #include "standin/picture/models.h"
 #include "standin/picture/painter.h"
 #include "standin/picture/picture.h"
+#include "standin/picture/render.h"
 #include "standin/picture/shapes.h"
 #include "standin/picture/textures.h"
 #include "standin/window.h"
@@ -16,15 +17,15 @@ using namespace space;
 
 namespace {
 
-struct Viewport {
+struct Port { // a viewport as the client set it
     double x, y, width, height;
-    size_t first; // of its drawings; they end where the next viewport's begin
+    size_t first; // of its drawings; they end where the next one's begin
     size_t level;
 };
 
 scene::Pass pass = scene::NONE;
-std::vector<Drawing> inWorld, inViewports, all;
-std::vector<Viewport> viewports;
+std::vector<Drawing> inWorld, inViewports;
+std::vector<Port> ports;
 size_t level = 0; // of those that are opened
 int effect = 0;
 bool rendered = false; // something lies on the GPU
@@ -43,7 +44,7 @@ struct Look {
 };
 void add(int mesh, const Vector3Base& pos, const MatrixMV& axes, const Vector3Base& core, double radius,
          const Look& look = {}) {
-    const bool isSeen = pass == scene::WORLD || (pass == scene::VIEWPORT && !viewports.empty());
+    const bool isSeen = pass == scene::WORLD || (pass == scene::VIEWPORT && !ports.empty());
     if (!isSeen || !(picture::color.a > 0)) return;
     Drawing drawing = {
         .mesh = mesh, .picture = textures::pictureOf(look.texture), .effect = effect, .nodepth = look.nodepth};
@@ -72,6 +73,15 @@ double distanceToFight() {
     return std::clamp(dot(fight - camera::view.pos, camera::axes(camera::view).forward), 2.0, 12.0);
 }
 
+// Stands still where no effect goes on with it.
+float clockOf(const scene::Content& content) {
+    constexpr int lasting = EFFECT_TYPE::VORONOI | EFFECT_TYPE::COLORSHIFT;
+    const auto isLasting = [](const Drawing& drawing) {
+        return (scene::effects[size_t(drawing.effect)].id & lasting) != 0;
+    };
+    return std::ranges::any_of(content.drawings, isLasting) ? float(clock_real()) : 0;
+}
+
 template <class... A>
 void note(std::string_view name, const A&... args) {
     journal::draw(picture::color, name, args...);
@@ -83,7 +93,7 @@ void scene::begin() {
     pass = NONE;
     inWorld.clear();
     inViewports.clear();
-    viewports.clear();
+    ports.clear();
     effects.assign(1, {});
     effect = 0;
     level = 0;
@@ -92,7 +102,7 @@ void scene::enter(Pass next) { pass = next; }
 
 void set_viewport(double x, double y, double width, double height) {
     note("set_viewport", x, y, width, height);
-    if (pass == scene::VIEWPORT) viewports.push_back({x, y, width, height, inViewports.size(), level});
+    if (pass == scene::VIEWPORT) ports.push_back({x, y, width, height, inViewports.size(), level});
 }
 void begin_level() {
     if (pass != scene::VIEWPORT)
@@ -152,51 +162,72 @@ void draw_line_3d(const Vector3Base& from, const Vector3Base& to, double width) 
     add(Mesh::LINE, from, {.r0 = to.x, .r4 = to.y, .r8 = to.z}, {}, width);
 }
 
-void scene::renderWorld() {
-    rendered = true;
-    all.clear();
-    arena::gather(all);
-    all.insert(all.end(), inWorld.begin(), inWorld.end());
-    painter::Surroundings around = arena::surroundings();
-    around.lookFrom(camera::view, layoutWidth(), layoutHeight());
+scene::Content scene::world() {
+    Content world;
+    arena::gather(world.drawings);
+    world.drawings.insert(world.drawings.end(), inWorld.begin(), inWorld.end());
+    world.effects = effects;
+    world.around = arena::surroundings();
+    world.around.eye[3] = clockOf(world);
+    world.around.lookFrom(camera::view, layoutWidth(), layoutHeight());
     const double away = distanceToFight();
     const Vector3Base middle = camera::view.pos + camera::axes(camera::view).forward * away;
-    around.shadowAround(middle, std::max(away, 3.0));
-    painter::surround(around);
-    painter::load(all, camera::view);
+    world.around.shadowAround(middle, std::max(away, 3.0));
+    return world;
+}
+void scene::paintWorld(const Content& world) {
+    rendered = true;
+    painter::surround(world.around);
+    painter::load(world.drawings, camera::view);
     painter::beginShadows();
     painter::paint(painter::SHADOWS);
     painter::endShadows();
     painter::beginCanvas(picture::isBlurred);
     arena::paintSky();
-    if (around.mirror[3] > 0) painter::paint(painter::MIRRORED);
+    if (world.around.mirror[3] > 0) painter::paint(painter::MIRRORED);
     arena::paintFloor();
     painter::paint(painter::SEEN);
     painter::endCanvas(false);
 }
 
-// The light comes over the viewer's left shoulder, so that what faces the viewer has just its own colour.
-void scene::renderViewports(size_t level) {
-    if (std::ranges::find(viewports, level, &Viewport::level) == viewports.end()) return;
+scene::Content scene::viewports(size_t level) {
+    Content content;
+    const double pixels = window.height / layoutHeight();
+    for (size_t i = 0; i < ports.size(); ++i) {
+        const Port& port = ports[i];
+        if (port.level != level || !(port.width > 0) || !(port.height > 0)) continue;
+        const painter::Area area = {port.x * pixels, port.y * pixels, port.width * pixels, port.height * pixels};
+        content.viewports.push_back({area, content.drawings.size()});
+        const auto end = i + 1 < ports.size() ? inViewports.begin() + long(ports[i + 1].first) : inViewports.end();
+        content.drawings.insert(content.drawings.end(), inViewports.begin() + long(port.first), end);
+    }
+    if (content.viewports.empty()) return content;
+    content.effects = effects;
+    // The light comes over the viewer's left shoulder, so that what faces the viewer has just its own colour.
+    content.around.eye[3] = clockOf(content);
+    content.around.sun = painter::four({-0.35, -0.8, 0.49});
+    content.around.sunshine = painter::four({0.83, 0.83, 0.83});
+    content.around.above = painter::four({0.76, 0.76, 0.76});
+    content.around.below = painter::four({0.56, 0.56, 0.56});
+    content.around.horizon[3] = 1e9f;
+    return content;
+}
+void scene::paintViewports(const Content& content) {
+    const auto& [all, drawings, effects, viewports] = content;
+    if (viewports.empty()) return;
     rendered = true;
     const Camera camera = {{0, -2, 10}, {0, 0, 10}, 60};
-    painter::Surroundings around;
-    around.eye[3] = float(clock_real());
-    around.sun = painter::four({-0.35, -0.8, 0.49});
-    around.sunshine = painter::four({0.83, 0.83, 0.83});
-    around.above = painter::four({0.76, 0.76, 0.76});
-    around.below = painter::four({0.56, 0.56, 0.56});
-    around.horizon[3] = 1e9f;
-    const double pixels = window.height / layoutHeight();
-    painter::beginCanvas();
+    painter::Surroundings around = all;
+    painter::Area used = viewports[0].area;
+    for (const Viewport& viewport : viewports) used.include(viewport.area);
+    painter::beginCanvas(used);
     for (size_t i = 0; i < viewports.size(); ++i) {
-        const Viewport& port = viewports[i];
-        if (port.level != level || !(port.width > 0) || !(port.height > 0)) continue;
-        const size_t end = i + 1 < viewports.size() ? viewports[i + 1].first : inViewports.size();
-        painter::crop(port.x * pixels, port.y * pixels, port.width * pixels, port.height * pixels);
-        around.lookFrom(camera, port.width, port.height);
+        const auto& [area, first] = viewports[i];
+        const size_t end = i + 1 < viewports.size() ? viewports[i + 1].first : drawings.size();
+        painter::crop(area);
+        around.lookFrom(camera, inUnits(area.width), inUnits(area.height));
         painter::surround(around);
-        painter::load(std::span(inViewports).subspan(port.first, end - port.first), camera);
+        painter::load(std::span(drawings).subspan(first, end - first), camera);
         painter::paint(painter::SEEN);
     }
     painter::endCanvas(true);

@@ -7,11 +7,6 @@ enum Pass { NONE, WORLD, VIEWPORT };
 void begin();          // forgets the last frame's draws
 void enter(Pass pass); // where the following 3D draws go
 
-// For picture.cpp, with its GL context current and the frame's size set.
-void renderWorld();
-void renderViewports(size_t level); // over the 2D draws of that level
-void unload();                      // gives up what lies on the GPU; it is built again when needed
-
 // The camera that the game has chosen for this frame; the client may move it in "camera".
 void aimCamera();
 void placeCamera(const Vector3Base& pos, const Vector3Base& lookat); // it stays there until somebody moves it

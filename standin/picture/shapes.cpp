@@ -1,13 +1,7 @@
 #include "standin/picture/shapes.h"
 #include <algorithm>
-#include <tuple>
 
 namespace {
-auto fields(const DrawEffect& e) {
-    return std::tie(e.id, e.glowColor, e.glowIntensity, e.ditherPixelSize, e.rippleScale, e.rippleEdgeGlow,
-                    e.rippleColor, e.shiftColor, e.shiftScale, e.shiftPeriod);
-}
-
 void put(float (&to)[3], double x, double y, double z) {
     to[0] = float(x);
     to[1] = float(y);
@@ -34,8 +28,7 @@ void setColor(Shape& shape, const Color& color, const Color& end) {
 
 int keepEffect(const DrawEffect& effect) {
     if (!effect.id) return 0;
-    const auto same = [&](const DrawEffect& known) { return fields(known) == fields(effect); };
-    const auto known = std::ranges::find_if(scene::effects, same);
+    const auto known = std::ranges::find(scene::effects, effect);
     const int place = int(known - scene::effects.begin());
     if (known == scene::effects.end()) scene::effects.push_back(effect);
     return place;

@@ -29,6 +29,7 @@ struct Shape {
     float radius = 0;   // a line's width, in layout units
     std::uint8_t color[4] = {255, 255, 255, 255};
     std::uint8_t end[4] = {255, 255, 255, 255}; // the colour runs on to this one along the texture's height
+    bool operator==(const Shape&) const = default;
 };
 
 void place(Shape& shape, const Vector3Base& pos, const MatrixMV& rot, const Vector3Base& core, double radius);
@@ -40,6 +41,7 @@ struct Drawing {
     int effect = 0;                     // in scene::effects
     bool nodepth = false;
     bool ghost = false; // see-through, but not from one part to the next
+    bool operator==(const Drawing&) const = default;
 };
 
 namespace scene {

@@ -1,3 +1,4 @@
+#include "engine/options.h"
 #include "standin/picture/gpu.h"
 #include "standin/picture/painter.h"
 #include "standin/picture/shaders.h"
@@ -5,6 +6,7 @@
 #include <algorithm>
 #include <epoxy/gl.h>
 #include <numbers>
+#include <tuple>
 #include <utility>
 
 using namespace space;
@@ -16,16 +18,18 @@ constexpr int shadowSize = 512;
 constexpr double nearest = 0.05, farthest = 3000;
 
 struct Canvas {
-    int width = 0, height = 0;
+    int width = 0, height = 0, samples = 0;
     unsigned many = 0, color = 0, depth = 0; // several samples a pixel
     unsigned one = 0, picture = 0;           // and what becomes of them
 };
 Canvas sharp, small, *canvas = &sharp;
 unsigned shadowMap = 0, shadowTarget = 0, block = 0, copy = 0, nothing = 0;
 int target = 0, frame[4] = {}; // what was drawn to before
-struct {
-    int left, bottom, right, top;
-} used; // of the canvas: the rest needn't be brought over
+
+struct Box { // in pixels from the bottom left, as the GPU counts them
+    int left, bottom, width, height;
+};
+Box used; // of the canvas: the rest needn't be brought over
 
 void remember() {
     glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &target);
@@ -36,6 +40,16 @@ void goBack() {
     glViewport(frame[0], frame[1], frame[2], frame[3]);
 }
 
+Box boxOf(const painter::Area& area) {
+    const int left = int(std::round(area.x)), right = int(std::round(area.x + area.width));
+    const int top = int(std::round(area.y)), bottom = int(std::round(area.y + area.height));
+    return {left, canvas->height - bottom, right - left, bottom - top};
+}
+void keepWithin(const Box& box) {
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(box.left, box.bottom, box.width, box.height);
+}
+
 void deleteCanvas() {
     glDeleteFramebuffers(1, &canvas->many);
     glDeleteFramebuffers(1, &canvas->one);
@@ -44,25 +58,28 @@ void deleteCanvas() {
     glDeleteTextures(1, &canvas->picture);
     *canvas = {};
 }
-unsigned buffer(unsigned format, int samples) {
+unsigned buffer(unsigned format) {
     unsigned name = 0;
     glGenRenderbuffers(1, &name);
     glBindRenderbuffer(GL_RENDERBUFFER, name);
-    glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, canvas->width, canvas->height);
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, canvas->samples, format, canvas->width, canvas->height);
     return name;
 }
-void makeCanvas(int width, int height) {
+int samplesWanted() {
+    int most = 0;
+    glGetIntegerv(GL_MAX_SAMPLES, &most);
+    return get_option("antialiasing") ? std::min(most, 4) : 0;
+}
+void makeCanvas(int width, int height, int samples) {
     deleteCanvas();
     canvas->width = width;
     canvas->height = height;
-    int samples = 0;
-    glGetIntegerv(GL_MAX_SAMPLES, &samples);
-    samples = std::min(samples, 4);
+    canvas->samples = samples;
 
     glGenFramebuffers(1, &canvas->many);
     glBindFramebuffer(GL_FRAMEBUFFER, canvas->many);
-    canvas->color = buffer(GL_RGBA8, samples);
-    canvas->depth = buffer(GL_DEPTH_COMPONENT24, samples);
+    canvas->color = buffer(GL_RGBA8);
+    canvas->depth = buffer(GL_DEPTH_COMPONENT24);
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, canvas->color);
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, canvas->depth);
 
@@ -103,6 +120,29 @@ void blur() {
     };
     resize(canvas->one, width, height, unsigned(target), width / 2, height / 2);
     resize(unsigned(target), width / 2 - 1, height / 2 - 1, canvas->one, width, height); // beyond lies something else
+}
+
+void begin(const painter::Area& area, int part) {
+    const int width = window.width / part, height = window.height / part, samples = samplesWanted();
+    remember();
+    if (!shadowMap) makeShadowMap();
+    if (std::tie(canvas->width, canvas->height, canvas->samples) != std::tie(width, height, samples))
+        makeCanvas(width, height, samples);
+    used = part > 1 ? Box{0, 0, width, height} : boxOf(area);
+    glBindFramebuffer(GL_FRAMEBUFFER, canvas->many);
+    glViewport(0, 0, width, height);
+    keepWithin(used);
+    glDepthMask(GL_TRUE);
+    glClearColor(0, 0, 0, 0);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    glEnable(GL_DEPTH_TEST);
+    glDepthFunc(GL_LEQUAL);
+    glEnable(GL_BLEND);
+    // Colours end up weighted by their alpha, as the whole is laid over another picture.
+    glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    glActiveTexture(GL_TEXTURE1);
+    glBindTexture(GL_TEXTURE_2D, shadowMap);
+    glActiveTexture(GL_TEXTURE0);
 }
 
 // The rows of a matrix, each with what it adds at the origin, as the GPU's columns.
@@ -157,37 +197,28 @@ void painter::surround(const Surroundings& surroundings) {
     glBufferData(GL_UNIFORM_BUFFER, sizeof surroundings, &surroundings, GL_STREAM_DRAW);
 }
 
-void painter::beginCanvas(bool blurred) {
-    const int part = blurred ? 4 : 1, width = window.width / part, height = window.height / part;
-    canvas = blurred ? &small : &sharp;
-    used = {width, height, 0, 0};
-    remember();
-    if (!shadowMap) makeShadowMap();
-    if (canvas->width != width || canvas->height != height) makeCanvas(width, height);
-    glBindFramebuffer(GL_FRAMEBUFFER, canvas->many);
-    glViewport(0, 0, canvas->width, canvas->height);
-    glDisable(GL_SCISSOR_TEST);
-    glDepthMask(GL_TRUE);
-    glClearColor(0, 0, 0, 0);
-    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
-    glEnable(GL_DEPTH_TEST);
-    glDepthFunc(GL_LEQUAL);
-    glEnable(GL_BLEND);
-    // Colours end up weighted by their alpha, as the whole is laid over another picture.
-    glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-    glActiveTexture(GL_TEXTURE1);
-    glBindTexture(GL_TEXTURE_2D, shadowMap);
-    glActiveTexture(GL_TEXTURE0);
+void painter::Area::include(const Area& other) {
+    const double right = std::max(x + width, other.x + other.width),
+                 bottom = std::max(y + height, other.y + other.height);
+    x = std::min(x, other.x);
+    y = std::min(y, other.y);
+    width = right - x;
+    height = bottom - y;
 }
 
-void painter::crop(double x, double y, double width, double height) {
-    const int left = int(std::round(x)), bottom = canvas->height - int(std::round(y + height));
-    const int right = int(std::round(x + width)), top = canvas->height - int(std::round(y));
-    used = {std::min(used.left, left), std::min(used.bottom, bottom), std::max(used.right, right),
-            std::max(used.top, top)};
-    glViewport(left, bottom, right - left, top - bottom);
-    glScissor(left, bottom, right - left, top - bottom);
-    glEnable(GL_SCISSOR_TEST);
+void painter::beginCanvas(bool blurred) {
+    canvas = blurred ? &small : &sharp;
+    begin({0, 0, double(window.width), double(window.height)}, blurred ? 4 : 1);
+}
+void painter::beginCanvas(const Area& used) {
+    canvas = &sharp;
+    begin(used, 1);
+}
+
+void painter::crop(const Area& area) {
+    const Box box = boxOf(area);
+    glViewport(box.left, box.bottom, box.width, box.height);
+    keepWithin(box);
     glDepthMask(GL_TRUE);
     glClear(GL_DEPTH_BUFFER_BIT);
 }
@@ -195,13 +226,13 @@ void painter::crop(double x, double y, double width, double height) {
 void painter::endCanvas(bool over) {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, canvas->many);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, canvas->one);
-    if (used.right > used.left && used.top > used.bottom)
-        glScissor(used.left, used.bottom, used.right - used.left, used.top - used.bottom);
-    else
-        glDisable(GL_SCISSOR_TEST);
+    keepWithin(used);
     glBlitFramebuffer(0, 0, canvas->width, canvas->height, 0, 0, canvas->width, canvas->height, GL_COLOR_BUFFER_BIT,
                       GL_NEAREST);
-    if (canvas == &small) blur();
+    if (canvas == &small) {
+        glDisable(GL_SCISSOR_TEST);
+        blur();
+    }
     goBack();
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_CULL_FACE);

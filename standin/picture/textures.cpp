@@ -22,6 +22,7 @@ int keep(Picture picture) {
     const int place = int(free - kept.begin());
     if (free == kept.end()) kept.emplace_back();
     kept[size_t(place)] = std::move(picture);
+    ++textures::changes;
     return place;
 }
 int add(Picture picture) {
@@ -139,6 +140,7 @@ std::optional<std::string> set_texture_wrapmode(int texture, int mode) {
     if (mode < TEXTURE_WRAP::CLAMP_TO_EDGE || mode > TEXTURE_WRAP::REPEAT)
         return "there is no wrap mode " + std::to_string(mode);
     kept[size_t(picture)].wrapMode = mode;
+    ++textures::changes;
     return {};
 }
 

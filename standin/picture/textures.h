@@ -24,6 +24,8 @@ Picture& at(int picture);
 // -1 when there is no such picture.
 int ofGame(std::string_view path);
 
+inline long changes = 0; // of what a picture is or how it is drawn
+
 void beginFrame(); // gives up what was unloaded
 void unload();     // from the GPU
 }
