@@ -1,4 +1,5 @@
 #include "client/replays/internal.h"
+#include "client/touch/touch.h"
 #include "engine/clock.h"
 #include "engine/console.h"
 #include "engine/game.h"
@@ -16,9 +17,8 @@ namespace {
 constexpr double slideSpeed = 1.65; // a second
 
 double height() { return std::max(65 * MV_MENU_GLOBAL_SCALE, 56.); }
-double touchButton() { return std::max(100., WIN_H / 10); } // of the touch HUD
 double width() {
-    const double margin = is_mobile() ? 2.5 * touchButton() : std::max(height(), 0.15 * WIN_W - height());
+    const double margin = is_mobile() ? 2.5 * MVHud::DefaultButtonSize() : std::max(height(), 0.15 * WIN_W - height());
     return std::min(1600., WIN_W - 2 * margin);
 }
 double shownTop() { return WIN_H - height() - std::max(SAFE_Y, 40.); }
@@ -134,8 +134,8 @@ void Replays::spawnReplayAdvancedGui() {
     view->moveTo((WIN_W - width()) / 2, WIN_H); // it slides in from there
     if (right) {
         right->kill(true);
-        right->size = {height(), WIN_H - 3.7 * touchButton()};
-        right->moveTo(WIN_W, 1.2 * touchButton());
+        right->size = {height(), WIN_H - 3.7 * MVHud::DefaultButtonSize()};
+        right->moveTo(WIN_W, 1.2 * MVHud::DefaultButtonSize());
     }
     fill();
     if (isSeen) return;

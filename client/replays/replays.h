@@ -106,6 +106,4 @@ inline ReplayHud GameHud;
 inline ElementRef GameHudRight; // of touch devices: the speed has a place of its own
 void toggleHud();               // by the player: the script "system/replay_hud"
 void toggleHud(bool isShown);   // by itself
-// The touch HUD hands in its button that opens a keyframe's editor. It offers it for a frame, or for none.
-inline Callback<void(std::optional<int> frame, Callback<void()> open)> offerKeyframeEditor;
 }

@@ -1,5 +1,6 @@
 #include "client/menu/place.h"
 #include "client/replays/internal.h"
+#include "client/touch/touch.h"
 #include "engine/camera.h"
 #include "engine/console.h"
 #include "engine/game.h"
@@ -135,7 +136,7 @@ void letBeTouched(const ElementRef& marker, const TimelineRef& t, const CameraKe
         if (!*since) return;
         rewind_replay_to_frame(frame);
         t->offered = frame;
-        Replays::offerKeyframeEditor(frame, open);
+        MVHud::offerKeyframeEditor(open);
     });
 }
 
@@ -191,7 +192,7 @@ void follow(const TimelineRef& t) {
     if (world().game_frame != t->length) return Replays::spawnReplayAdvancedGui();
     if (t->offered && t->offered != world().match_frame) {
         t->offered.reset();
-        Replays::offerKeyframeEditor({}, {});
+        MVHud::offerKeyframeEditor();
     }
     if (t->slider->lastVal != world().match_frame && !isHeld(*t->slider)) t->slider->setValue(world().match_frame);
 }

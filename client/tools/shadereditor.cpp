@@ -1,6 +1,7 @@
 #include "client/base/files.h"
 #include "client/base/helpers.h"
 #include "client/tools/internal.h"
+#include "client/touch/touch.h"
 #include "engine/platform.h"
 #include "engine/window.h"
 
@@ -87,6 +88,15 @@ Callback<void()> hideHints() {
                 set_option(option, before->second);
         for (const std::string& option : own) StoredOptions.erase(option);
     };
+}
+
+// The bar takes their place.
+void showTouchButtons(bool isShown) {
+    using namespace MVHud;
+    std::vector<ElementRef> holders = MiscButtonHolders;
+    holders.insert(holders.end(), {ChatButtonHolder, GhostButtonHolder, CommitStepButtonHolder, HoldAllButtonHolder,
+                                   GripButtonHolder});
+    MVHud::setVisible(holders, isShown);
 }
 
 ElementRef spawnHolder() {

@@ -1,5 +1,6 @@
 #include "client/home/home.h"
 #include "client/tools/internal.h"
+#include "client/touch/touch.h"
 #include "engine/platform.h"
 #include "engine/world.h"
 
@@ -7,16 +8,14 @@ namespace {
 
 std::map<int, MoveMemoryToolbar> Toolbar; // by the fighter
 
-double buttonSize() { return std::max(100., WIN_H / 10); } // of the buttons on touch screens, which they stand beside
-
 double toolbarWidth() {
     const double width = std::min(WIN_W / 4, 400.);
-    return is_mobile() ? std::min(width, 3.1 * buttonSize() - SAFE_X) : width;
+    return is_mobile() ? std::min(width, 3.1 * MVHud::DefaultButtonSize() - SAFE_X) : width;
 }
 
 // One above the other, tori's at the bottom.
 void fixToolbarOrder() {
-    double y = WIN_H - std::max(SAFE_Y, is_mobile() ? 3.5 * 0.7 * buttonSize() : 50);
+    double y = WIN_H - std::max(SAFE_Y, is_mobile() ? 3.5 * MVHud::DefaultSmallerButtonSize() : 50);
     for (const auto& [player, bar] : Toolbar) {
         y -= bar.view->size.h;
         bar.view->moveTo(WIN_W - std::max(SAFE_X, 10.) - bar.view->size.w, y);

@@ -105,8 +105,6 @@ void Unload();                            // and puts back what it has changed
 inline ElementRef MainElement; // the open window
 void showMain();
 void Quit();
-
-inline Callback<void(bool shown)> showTouchButtons; // the shader editor stands in the place of the touch screen's
 }
 
 inline constexpr int FLAME_DIALOG_FORGE = 120; // what the dialog box asks the server for

@@ -36,11 +36,6 @@ HoldMenu stepMenu(double side, const Shared<bool>& single, std::string_view whol
             }};
 }
 
-// In place of what is shown for each frame by `isNeeded`, the holder stays: others may hide that.
-void showWhile(const ElementRef& holder, const ElementRef& button, Callback<bool()> isNeeded) {
-    holder->addCustomDisplay(true, [=] { showOnly(button, isNeeded()); });
-}
-
 // ---- Ready
 
 void commit(bool single) {

@@ -19,6 +19,14 @@ void comeAndGo(UIElement& frame, bool first) {
     if (!isShown && !first && !std::exchange(hasHinted, true)) MVMenu::showStatusMessage(tr("HUDINFODISABLEDTOUCH"));
 }
 
+// What others have taken away: the frame always has the same children.
+std::vector<bool> lockedHolders() {
+    std::vector<bool> locked;
+    if (MainElement)
+        for (const ElementRef& holder : MainElement->child) locked.push_back(!holder->destroyed && !holder->show());
+    return locked;
+}
+
 // What is built later lies above, and is offered a touch first.
 void fill() {
     spawnCommitButton();
@@ -42,6 +50,7 @@ double DefaultSmallerButtonSize() { return 0.7 * DefaultButtonSize(); }
 UIElementSize HubSize() { return {std::min(std::max(500., 0.3 * WIN_W), 0.4 * WIN_W), WIN_H}; }
 
 void Reload() {
+    const std::vector<bool> wasLocked = lockedHolders();
     if (MainElement) MainElement->kill();
     MiscButtonHolders.clear();
     ButtonsToRefresh.clear();
@@ -49,6 +58,14 @@ void Reload() {
     MainElement->addCustomDisplay(true, [frame = MainElement.get()](bool first) { comeAndGo(*frame, first); });
     for (const char* option : {"feedback", "hint"}) set_option(option, 0); // the engine's own stand in the way
     fill();
+    for (size_t i = 0; i < wasLocked.size(); ++i)
+        if (wasLocked[i]) MainElement->child[i]->hide(true);
+    refreshButtons();
+}
+
+void setVisible(const std::vector<ElementRef>& holders, bool isShown) {
+    if (!MainElement) return;
+    for (const ElementRef& holder : holders) holder->setVisible(isShown, true);
     refreshButtons();
 }
 

@@ -59,7 +59,8 @@ struct TouchIcon {
 };
 TouchButton generateTouchButton(const ElementRef& holder, const TouchIcon& icon = {}); // fills the holder
 void addLabel(const ElementRef& button, Callback<std::string_view()> text);            // asked for in each frame
-void showOnly(const ElementRef& element, bool isShown);                                // does nothing when it is so
+// The holder itself is hidden and shown by others.
+void showWhile(const ElementRef& holder, const ElementRef& button, Callback<bool()> isNeeded);
 
 // The menu of a button that is held down. Lifting the finger over an entry chooses it, lifting it elsewhere closes the
 // menu; it is no tap on the button then.
@@ -76,6 +77,23 @@ struct HoldMenu {
 };
 void addHoldMenu(const ElementRef& button, HoldMenu menu);
 
+// camera.cpp
+bool isCameraFree(); // then its stick is shown
+
 // hub.cpp
 inline Callback<void()> TutorialHubOverride;
+}
+
+namespace Tooltip {
+// tooltip.cpp
+bool isJoint(int joint);
+bool isGripShown();                               // of a hand: joints have no ring meanwhile
+ElementRef addToHolder(UIElementOptions options); // a box, or the ring
+void Destroy();                                   // all of them
+
+// jointwheel.cpp: on touch screens alone
+void addTouchHooks();
+bool isTouched(); // by a finger rather than by a pointer
+bool isWheelOpen();
+void TouchDeselect();
 }

@@ -4,5 +4,6 @@
 // How the area comes into the game.
 
 void Touch::load() {
+    Tooltip::Init();
     if (is_mobile()) MVHud::loadHud();
 }

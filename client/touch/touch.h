@@ -1,5 +1,6 @@
 #pragma once
 #include "client/ui/element.h"
+#include <map>
 
 // The fight on phones and tablets: its buttons, camera, chat, hub and banners. And every player's joint tooltip.
 
@@ -19,13 +20,16 @@ UIElementSize HubSize();           // of the panel that slides in at the right
 
 inline ElementRef MainElement; // the frame
 
-// Where each button stands. Who hides one with `lock` keeps it hidden until he shows it by force; otherwise the next
-// event of the fight may bring it back.
+// Where each button stands.
 inline ElementRef CommitStepButtonHolder, GhostButtonHolder, HoldAllButtonHolder, GripButtonHolder, CameraButtonHolder,
     CameraKeyframeButtonHolder, CameraKeyframeEditButtonHolder, CameraJoystickFreeHolder, HubButtonHolder,
     ChatButtonHolder;
 inline std::vector<ElementRef> MiscButtonHolders; // rewind, pause, edit
 
+// Takes them away until they are shown here again. What the fight has no use for stays hidden.
+void setVisible(const std::vector<ElementRef>& holders, bool isShown);
+
+void offerKeyframeEditor(Callback<void()> open = {});  // of the camera's keyframe on which the replay stands
 void ToggleReadyLongPress(bool enabled);               // whether a turn can be played frame by frame
 void SetTutorialHubOverride(Callback<void()> showHub); // what the hub button does while a lesson or an event runs
 }
@@ -42,3 +46,18 @@ struct MVHudPopup {
     static constexpr double DefaultDuration = 10; // seconds
     static MVHudPopup New(double duration = DefaultDuration);
 };
+
+// What the player points at: the name of a joint or a body part, and how it stands. On touch screens a ring opens
+// around a joint that is touched, and the finger slides to the state that it shall take; a tap changes it, too.
+namespace Tooltip {
+inline constexpr const char* ver = "5.70";
+inline constexpr const char* HookName = "__mvTooltipManager";
+
+void Init();                         // its hooks run after those that are there by now, which may refuse a selection
+void DestroyAndDeselect();           // ends what is shown
+inline bool IsTouchCommitted = true; // false while a finger is choosing
+
+// By a name, so that a later one takes the earlier one's place: after each state that is set by the ring, and after
+// taps.
+inline std::map<std::string, Callback<void()>> OnToggleWheelEvents, OnTapEvents;
+}

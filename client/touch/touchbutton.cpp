@@ -10,15 +10,16 @@ namespace {
 
 // The finger that opened the menu slides over it without having touched it: so an entry that it is over is pressed.
 void addEntry(const ElementRef& panel, const Rect& rect, const HoldMenuEntry& entry) {
-    const ElementRef row = panel->addChild({.pos = {rect.x, rect.y},
-                                            .size = {rect.w, rect.h},
-                                            .bgColor = entry.action ? Color{} : MV_MENU_DEFAULT_INACTIVE_COLOR_DARK,
-                                            .pressedColor = MV_MENU_DEFAULT_LIGHTER_COLOR,
-                                            .shapeType = ROUNDED,
-                                            .rounded = 5,
-                                            .interactive = bool(entry.action),
-                                            .clickThrough = true,
-                                            .hoverThrough = true});
+    const ElementRef row =
+        panel->addChild({.pos = {rect.x, rect.y},
+                         .size = {rect.w, rect.h},
+                         .bgColor = entry.action ? Color{1, 1, 1, 0} : MV_MENU_DEFAULT_INACTIVE_COLOR_DARK,
+                         .pressedColor = MV_MENU_DEFAULT_LIGHTER_COLOR,
+                         .shapeType = ROUNDED,
+                         .rounded = 5,
+                         .interactive = bool(entry.action),
+                         .clickThrough = true,
+                         .hoverThrough = true});
     const ElementRef text = row->addChild({.shift = {10, rect.h / 10}});
     if (entry.isChecked)
         MVMenu::showTextWithImage(text, entry.text, FONTS::LMEDIUM, rect.h / 2,
@@ -113,8 +114,10 @@ void addLabel(const ElementRef& button, Callback<std::string_view()> text) {
         true);
 }
 
-void showOnly(const ElementRef& element, bool isShown) {
-    if (element->displayed != isShown) element->setVisible(isShown);
+void showWhile(const ElementRef& holder, const ElementRef& button, Callback<bool()> isNeeded) {
+    holder->addCustomDisplay(true, [=] {
+        if (const bool isShown = isNeeded(); isShown != button->displayed) button->setVisible(isShown);
+    });
 }
 
 void addHoldMenu(const ElementRef& button, HoldMenu menu) {

@@ -1,3 +1,4 @@
+#include "client/touch/touch.h"
 #include "client/tutorials/internal.h"
 #include "engine/game.h"
 #include "engine/world.h"
@@ -10,10 +11,6 @@ namespace {
 constexpr int firstScancode = 4; // of the letter a
 
 std::vector<TutorialsInternal::UnignoredKey> UnignoredKeys;
-
-void showParts(std::initializer_list<const char*> names, bool shown) {
-    for (const char* name : names) Tutorials::setHudVisible({name, shown});
-}
 
 // The letters by their place on the keyboard too, and with the keys of the camera the arrows.
 void unlockKey(char key) {
@@ -29,7 +26,7 @@ void unlockKey(char key) {
     constexpr std::pair<std::string_view, const char*> buttons[] = {
         {"c", "holdall"}, {"b", "ghost"}, {" ", "spacebar"}, {"v", "grip"}, {"pr", "rewind"}, {"1234567", "camera"}};
     for (const auto& [keys, part] : buttons)
-        if (keys.find(key) != keys.npos) showParts({part}, true);
+        if (keys.find(key) != keys.npos) TutorialsInternal::showHudParts({part}, true);
 }
 
 bool CanControlJoint(int joint) {
@@ -37,17 +34,35 @@ bool CanControlJoint(int joint) {
     return std::ranges::find(joints, joint) != joints.end();
 }
 int refuse(int part) {
-    Tutorials::dropTooltip();
+    Tooltip::DestroyAndDeselect();
     return part > -1;
 }
 }
 
 namespace TutorialsInternal {
+void showHudParts(const std::vector<std::string_view>& names, bool isShown) {
+    using namespace MVHud;
+    for (const std::string_view name : names) {
+        std::vector<ElementRef> holders;
+        if (name == "rewind" || name == "hud") holders = MiscButtonHolders;
+        const std::pair<std::string_view, ElementRef> buttons[] = {{"holdall", HoldAllButtonHolder},
+                                                                   {"spacebar", CommitStepButtonHolder},
+                                                                   {"ghost", GhostButtonHolder},
+                                                                   {"grip", GripButtonHolder},
+                                                                   {"camera", CameraButtonHolder},
+                                                                   {"keyframes", CameraKeyframeButtonHolder},
+                                                                   {"keyframes", CameraKeyframeEditButtonHolder}};
+        for (const auto& [part, holder] : buttons)
+            if (name == part || name == "hud") holders.push_back(holder);
+        setVisible(holders, isShown);
+    }
+}
+
 void lockInput(const TutorialStep& step) {
     if (step.jointlock) {
         TUTORIALJOINTLOCK = true;
         UnignoredJoints.clear();
-        showParts({"holdall", "grip"}, false);
+        showHudParts({"holdall", "grip"}, false);
     }
     if (step.jointunlock) {
         TUTORIALJOINTLOCK = false;
@@ -56,7 +71,7 @@ void lockInput(const TutorialStep& step) {
     if (step.keyboardlock) {
         TUTORIALKEYBOARDLOCK = true;
         UnignoredKeys.clear();
-        showParts({"hud"}, false);
+        showHudParts({"hud"}, false);
     }
     if (step.playerlock) disable_player_select(*step.playerlock);
 }

@@ -1,5 +1,6 @@
 #include "client/base/helpers.h"
 #include "client/menu/menu.h"
+#include "client/touch/touch.h"
 #include "client/tutorials/internal.h"
 #include "engine/game.h"
 #include <algorithm>
@@ -164,7 +165,7 @@ void reqJointMove(const ElementRef& view, const ReqTable& reqTable, const Tutori
     UnignoredJoints.push_back(move.joint);
     const Element3DRef mark = move.opt ? nullptr : addMark(tori, move.joint, 0.25, 1, 0.25);
     await(view, [=] {
-        if (isJointWheelOpen() || get_joint_info(tori, move.joint).state != move.state) return false;
+        if (!Tooltip::IsTouchCommitted || get_joint_info(tori, move.joint).state != move.state) return false;
         if (const auto open = std::ranges::find(UnignoredJoints, move.joint); open != UnignoredJoints.end())
             UnignoredJoints.erase(open);
         if (move.opt) reach(reqTable, requirement, move.optTask);

@@ -3,6 +3,7 @@
 #include "client/home/news.h"
 #include "client/menu/menu.h"
 #include "client/menu/texts.h"
+#include "client/touch/touch.h"
 #include "client/tutorials/internal.h"
 #include "engine/camera.h"
 #include "engine/chat.h"
@@ -38,6 +39,13 @@ int releaseKey(int key, int scancode, bool& hasSkipped) {
     if (key != enter || std::exchange(hasSkipped, false)) return HandleKeyPress(key, scancode);
     pressButton();
     return 0;
+}
+
+// Touch screens have their chat, and their turns frame by frame, outside of runs alone.
+void letHudBe(bool isFree) {
+    MVHud::setVisible({MVHud::ChatButtonHolder}, isFree);
+    MVHud::ToggleReadyLongPress(isFree);
+    if (isFree) MVHud::SetTutorialHubOverride(nullptr);
 }
 
 void closeTools() {
@@ -79,7 +87,7 @@ void LoadHooks() {
     add_hook("body_select", HookName, HandleBodySelect);
     if (is_mobile()) add_hook("touch_toggle_hud", HookName, [] { return 1; });
     add_hook("dropfile", HookName, [] { return 1; });
-    renewTooltip(); // both hear what the runner lets pass
+    Tooltip::Init(); // both hear what the runner lets pass
     MoveMemory::Init();
 }
 }
@@ -108,6 +116,7 @@ void runTutorialBase(const TutorialSteps& steps, bool postTutorial) {
     start_new_game();
     chat_input_deactivate();
     closeTools();
+    letHudBe(false);
     if (postTutorial) { // the engine still waits for the menu that follows a registration
         open_menu(MenuId::DISPLAY_MAIN);
         close_menu();
@@ -118,7 +127,8 @@ void runTutorialBase(const TutorialSteps& steps, bool postTutorial) {
 
 void quit() {
     for (const TutorialOption& option : std::exchange(StoredOptions, {})) set_option(option.name, option.value);
-    setHudVisible({"hud", 1});
+    showHudParts({"hud"}, true);
+    letHudBe(true);
     chat_input_activate();
     enable_mouse_camera_movement();
     CurrentStep = nullptr;

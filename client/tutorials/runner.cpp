@@ -4,6 +4,7 @@
 #include "client/base/helpers.h"
 #include "client/menu/menu.h"
 #include "client/menu/texts.h"
+#include "client/touch/touch.h"
 #include "client/tutorials/internal.h"
 #include "engine/camera.h"
 #include "engine/clock.h"
@@ -176,7 +177,7 @@ void runSteps(const TutorialSteps& steps, int currentStep) {
     add_hook("post_draw3d", HookName, [=] {
         if (reqTable->ready) complete(steps, currentStep, view, reqTable);
     });
-    dropTooltip();
+    Tooltip::DestroyAndDeselect();
 
     prepareGame(*step);
     moveWindows(*step, view, reqTable);

@@ -209,12 +209,6 @@ void setQuitPopupOverride(Callback<void()> popup); // in its place, until the ru
 
 std::vector<MenuSectionButton> getMainMenuButtons();
 void showAllTutorials(int featured);
-
-// ---- What a run asks of the touch HUD and the joint tooltip, as far as they are there.
-inline Callback<void()> renewTooltip;                            // its hooks run after the runner's, which may refuse
-inline Callback<void()> dropTooltip;                             // and the selection
-inline Callback<bool()> isJointWheelOpen;                        // a choice is being made that doesn't count yet
-inline Callback<void(const TutorialOption& part)> setHudVisible; // "grip" 0 hides the touch button for it
 }
 
 // Events run on the same runner.
