@@ -13,6 +13,7 @@ namespace ShelfScripts {
 void belts();
 void movie();
 void replaysaver();
+void renderman();
 
 // Training partners.
 void opener();

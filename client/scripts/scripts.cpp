@@ -9,6 +9,7 @@ void ScriptShelf::load() {
     add_script("belts", belts);
     add_script("movie", movie);
     add_script("replaysaver", replaysaver);
+    add_script("renderman", renderman);
     add_script("opener", opener);
     add_script("random", randomUke);
     add_script("ukebot", ukebot);
