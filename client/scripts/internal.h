@@ -15,6 +15,8 @@ void movie();
 void replaysaver();
 void renderman();
 
+void worldbuilder();
+
 // Training partners.
 void opener();
 void randomUke();

@@ -13,4 +13,5 @@ void ScriptShelf::load() {
     add_script("opener", opener);
     add_script("random", randomUke);
     add_script("ukebot", ukebot);
+    add_script("worldbuilder", worldbuilder);
 }
