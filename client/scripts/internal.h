@@ -13,6 +13,7 @@ namespace ShelfScripts {
 void belts();
 void movie();
 void replaysaver();
+void tooltip();
 void renderman();
 
 void worldbuilder();

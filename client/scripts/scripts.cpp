@@ -10,6 +10,7 @@ void ScriptShelf::load() {
     add_script("movie", movie);
     add_script("replaysaver", replaysaver);
     add_script("renderman", renderman);
+    add_script("tooltip", tooltip);
     add_script("opener", opener);
     add_script("random", randomUke);
     add_script("ukebot", ukebot);

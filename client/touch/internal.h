@@ -13,6 +13,9 @@ inline constexpr const char *HookNameUI = "__mvHudTouchInterface", *HookNameChat
 void loadHud();
 void Reload();
 
+// upright.cpp
+void askToTurn(); // in each frame
+
 // fightbuttons.cpp
 void spawnCommitButton();
 void spawnGhostButton();

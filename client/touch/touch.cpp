@@ -1,9 +1,12 @@
 #include "client/touch/internal.h"
+#include "engine/hooks.h"
 #include "engine/platform.h"
 
 // How the area comes into the game.
 
 void Touch::load() {
     Tooltip::Init();
-    if (is_mobile()) MVHud::loadHud();
+    if (!is_mobile()) return;
+    MVHud::loadHud();
+    add_hook("pre_draw", MVHud::HookNameUI, MVHud::askToTurn);
 }
