@@ -40,7 +40,4 @@ void showFriendsList();
 void showBounties();
 void showRanking();
 void showBattlepass();
-
-// What the areas hand in beside their screens.
-inline Callback<bool()> hasBattlePass, hasBattlePassReward;
 }

@@ -3,12 +3,12 @@
 #include "client/base/helpers.h"
 #include "client/base/lines.h"
 #include "client/base/outside.h"
-#include "client/home/internal.h"
 #include "client/menu/datafile.h"
 #include "client/menu/downloader.h"
 #include "client/menu/menu.h"
 #include "client/menu/player.h"
 #include "client/menu/webpage.h"
+#include "client/progress/progress.h"
 #include "client/store/store.h"
 #include "client/tutorials/tutorials.h"
 #include "engine/clock.h"
@@ -118,7 +118,7 @@ void suit(std::vector<NewsItemRef>& items) {
         withhold(items, &NewsItemData::featured);
         items.push_back(builtIn[1]);
     }
-    if (MV_MENU_PLAYER_INFO.data.qi < BattlePassQi) {
+    if (MV_MENU_PLAYER_INFO.data.qi < BattlePass::QiRequirement) {
         withhold(items, &NewsItemData::isBattlePass);
         if (std::ranges::all_of(items, [](const NewsItemRef& item) { return item->featured; }))
             items.push_back(builtIn[0]);

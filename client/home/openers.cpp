@@ -2,6 +2,7 @@
 #include "client/home/home.h"
 #include "client/home/internal.h"
 #include "client/home/news.h"
+#include "client/progress/progress.h"
 #include "client/rooms/rooms.h"
 #include "client/store/store.h"
 #include "engine/clock.h"
@@ -31,10 +32,10 @@ std::vector<MenuNavButton> mainNavigationButtons() {
     buttons.push_back(onPhone ? section("MAINMENUCLOSE"_key, MenuSection::CLOSE)
                               : section("NAVBUTTONTOOLS"_key, MenuSection::TOOLS));
     buttons.back().right = true;
-    if (!isGuest && me.data.qi >= BattlePassQi && hasBattlePass()) {
+    if (!isGuest && me.data.qi >= BattlePass::QiRequirement && BattlePass::UserData) {
         buttons.push_back(section("BATTLEPASSTITLE"_key, MenuSection::BATTLEPASS));
         buttons.back().right = !onPhone;
-        if (hasBattlePassReward()) buttons.back().misctext = "!";
+        if (BattlePass::hasReward()) buttons.back().misctext = "!";
     }
     if (!isGuest && Ranking::isSeasonOn()) {
         buttons.push_back(section("NAVBUTTONRANKING"_key, MenuSection::RANKING));
@@ -70,6 +71,7 @@ void loadHome() {
         if (isAlive(UserBar) && !UserBarHasWarnings) buildUserBar();
     };
     Store::OffersChanged.listen(reloadNavigationIfNeeded); // its tab tells of them
+    BattlePass::UserDataChanged.listen(reloadNavigationIfNeeded);
     News::load();
 }
 

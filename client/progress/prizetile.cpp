@@ -1,6 +1,6 @@
 #include "client/base/helpers.h"
 #include "client/menu/menu.h"
-#include "client/progress/progress.h"
+#include "client/progress/battlepass.h"
 #include "client/store/store.h"
 #include "engine/platform.h"
 #include <cmath>
@@ -67,6 +67,7 @@ void BattlePass::showPrizeItem(const ElementRef& view, const BattlePassReward& p
                          .clickThrough = true,                      // a drag that begins on it scrolls the list
                          .hoverThrough = true},
                         true);
+    if (takesClicks && !prize.locked) face->addMouseUpHandler(spawnPrizeClaimWindow);
 
     const Picture picture = pictureOf(prize);
     if (picture.info.empty()) return;

@@ -1,6 +1,7 @@
 #include "client/progress/progress.h"
 #include "client/home/home.h"
 #include "client/menu/downloader.h"
+#include "client/progress/battlepass.h"
 #include "client/progress/internal.h"
 
 // How the area comes into the menu.
@@ -16,6 +17,7 @@ void showAnew() {
 
 void Progress::load() {
     MVMenu::SideScreens[SideScreen::NOTIFICATIONS] = {Notifications::showMain, Notifications::quit};
+    BattlePass::loadBattlePass();
     Quests::load();
     forgetWithPlayer([] {
         Notifications::forgetCounts();

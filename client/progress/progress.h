@@ -1,6 +1,7 @@
 #pragma once
 #include "client/menu/menu.h"
 #include "client/menu/player.h"
+#include "client/ui/listen.h"
 
 // What a player is rewarded for: the battle pass, quests, daily logins. And the messages that tell him.
 
@@ -13,11 +14,36 @@ struct BattlePassReward {
     std::optional<Color> bgColor = {}, hoverColor = {}, bgOutlineColor = {}; // those of its track
 };
 
+// How far the player has come in the battle pass.
+struct BattlePassUserData {
+    int level = 0, level_premium = 0; // the last ones whose rewards he has
+    int xp = 0, level_available = 0;  // the last level that his experience reaches
+    bool premium = false;
+    int qi = 0;            // of the player at that time
+    int upgrade_price = 0; // of the next level, in Dariz Azizus
+    bool operator==(const BattlePassUserData&) const = default;
+};
+
 namespace Progress {
 void load();
 }
 
+inline constexpr int BATTLEPASS_SUBSCRIPTION_ITEM = 3613; // the premium pass
+inline constexpr int BATTLEPASS_PURCHASE_LEVEL = 130;     // by the engine's dialog box
+
+// A season of levels with a reward each, and further ones for who has bought the premium pass.
 namespace BattlePass {
+inline constexpr const char* ver = "5.65";
+inline constexpr int QiRequirement = 20; // from which on it is offered
+
+inline std::optional<BattlePassUserData> UserData; // nothing until it has come
+inline Change UserDataChanged;
+// Asks for it anew. A view that waits for it is told when there is none.
+void getUserData(const ElementRef& view = nullptr);
+bool hasReward(); // one waits to be claimed
+
+void showMain(); // in the current section
+
 // A square tile, as large as fits into the middle of an element. Resting on it tells what it is.
 void showPrizeItem(const ElementRef& viewElement, const BattlePassReward& prize);
 }

@@ -2,9 +2,11 @@
 #include "client/base/outside.h"
 #include "client/base/text.h"
 #include "client/market/market.h"
+#include "client/progress/progress.h"
 #include "engine/clock.h"
 #include "engine/hooks.h"
 #include "standin/folder.h"
+#include "standin/service/battlepass.h"
 #include "standin/service/inventory.h"
 #include "standin/service/items.h"
 #include "standin/service/market.h"
@@ -163,8 +165,9 @@ bool account::pay(int Info::*balance, int price) {
     return true;
 }
 
-void account::earn(int qc) {
+void account::earn(int qc, int st) {
     service.qc += qc;
+    service.st += st;
     save();
 }
 
@@ -178,6 +181,8 @@ void account::deliver(int item) {
     const double count = numberOr(amount, 0), bonus = isSubscriber() ? std::ceil(count * subscribersBonus / 100) : 0;
     if (item == ITEM_PREMIUM_SHOP)
         market::openPremiumShop();
+    else if (item == BATTLEPASS_SUBSCRIPTION_ITEM)
+        battlepass::openPremium();
     else if (category == "45")
         service.qc += int(count + bonus);
     else if (category == "84")

@@ -23,7 +23,7 @@ std::optional<std::string> get(std::string_view field);
 bool set(std::string_view field, std::string_view value); // false for an unknown field or a value that isn't one
 
 bool pay(int PlayerMasterInfo::*balance, int price); // false when there isn't enough
-void earn(int qc);
+void earn(int qc, int st = 0);
 void deliver(int item); // that was paid for with money
 
 // The replies that change the account: purchases and the login reward. Nothing for any other call.

@@ -3,6 +3,7 @@
 #include "client/base/text.h"
 #include "standin/folder.h"
 #include "standin/service/account.h"
+#include "standin/service/battlepass.h"
 #include "standin/service/bounties.h"
 #include "standin/service/inventory.h"
 #include "standin/service/items.h"
@@ -155,6 +156,7 @@ std::optional<std::string> server::file(std::string_view path) {
 network::Answer server::answer(const Call& call) {
     if (const auto text = account::answer(call)) return {*text};
     if (const auto text = inventory::answer(call)) return {*text};
+    if (const auto text = battlepass::answer(call)) return {*text};
     if (const auto text = bounties::answer(call)) return {*text};
     if (const auto text = market::answer(call)) return {*text};
     if (const auto text = uploads::answer(call)) return {*text};

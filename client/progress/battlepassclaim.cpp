@@ -1,0 +1,148 @@
+#include "client/base/helpers.h"
+#include "client/base/lines.h"
+#include "client/home/home.h"
+#include "client/menu/menu.h"
+#include "client/menu/player.h"
+#include "client/progress/battlepass.h"
+#include "client/store/store.h"
+#include "engine/network.h"
+#include "engine/platform.h"
+
+// Claiming the rewards that wait, buying a level or the premium pass. Each shows first what it brings.
+
+namespace {
+
+constexpr double buttonHeight = 45;
+
+using BattlePass::RewardsIf;
+
+// As many as there is room for; the last place tells how many there are besides.
+void showRewards(const ElementRef& row, const std::vector<BattlePassReward>& rewards) {
+    const double side = std::min(80., row->size.h), step = side + 5;
+    const size_t room = std::max(size_t(row->size.w / step), size_t(1)), used = std::min(room, rewards.size()),
+                 shown = rewards.size() > room ? room - 1 : used;
+    const double left = (row->size.w - double(used) * step + 5) / 2;
+    const auto slot = [&](size_t place) {
+        return row->addChild({.pos = {left + double(place) * step, (row->size.h - side) / 2}, .size = {side, side}});
+    };
+    for (size_t i = 0; i < shown; ++i) BattlePass::showPrizeItem(slot(i), rewards[i]);
+    if (shown < rewards.size())
+        slot(shown)->addAdaptedText(tr("BATTLEPASSANDMORE1") + " " + num(rewards.size() - shown) + "\n" +
+                                        tr("BATTLEPASSANDMORE2"),
+                                    {.maxscale = 0.9});
+}
+
+// Killing its parent closes it.
+ElementRef spawnPrizeConfirmationWindow(std::string_view title, std::string_view message,
+                                        Callback<void(const ElementRef& window)> confirm,
+                                        const RewardsIf& override = {}) {
+    const std::vector<BattlePassReward> rewards = BattlePass::getUserAvailableRewards(override);
+    const double width = WIN_W / 2, whole = std::min(300., WIN_H / 2), row = rewards.empty() ? 0 : whole / 4,
+                 height = whole - (rewards.empty() ? whole / 4 : 0);
+    const ElementRef overlay = MVMenu::spawnWindowOverlay();
+    auto window = overlay->addChild({.pos = {(WIN_W - width) / 2, (WIN_H - height) / 2},
+                                     .size = {width, height},
+                                     .bgColor = MV_MENU_DEFAULT_BG_COLOR,
+                                     .shapeType = ROUNDED,
+                                     .rounded = 4});
+    constexpr double titleHeight = 45;
+    MVMenu::spawnTitle(window, {10, 5, width - 20, titleHeight - 5}, title);
+    const double below = height - buttonHeight - 20 - row;
+    MVMenu::spawnLabel(window, {10, titleHeight, width - 20, below - titleHeight}, message);
+    if (row > 0) showRewards(window->addChild({.pos = {10, below}, .size = {width - 20, row}}), rewards);
+    const Rect button{10, -buttonHeight - 10, width / 2 - 15, buttonHeight};
+    MVMenu::spawnButton(window, button, tr("BUTTONCANCEL"), [overlay] { overlay->kill(); });
+    MVMenu::spawnButton(window, {width / 2 + 5, button.y, button.w, button.h}, tr("BUTTONCONTINUE"),
+                        [window, confirm] { confirm(window); });
+    return window;
+}
+
+void showFailure(const ElementRef& window, const std::string& text) {
+    window->kill(true);
+    window->show(true);
+    const double width = window->size.w, height = window->size.h;
+    MVMenu::spawnLabel(window, {10, 10, width - 20, height - buttonHeight - 30}, text);
+    MVMenu::spawnButton(window, {width / 4, -buttonHeight - 10, width / 2, buttonHeight}, tr("BUTTONOK"),
+                        [window] { window->parent->kill(); });
+}
+
+// What the player has changed is shown anew, also if he has left the screen meanwhile.
+void succeed(const ElementRef& window, const std::string& text) {
+    const bool isHere = MVMenu::isAlive(window);
+    window->parent->kill();
+    MVMenu::showStatusMessage(text);
+    BattlePass::UserData.reset();
+    isHere ? BattlePass::showMain() : BattlePass::getUserData();
+    PlayerInfo::refreshBalances();
+    Notifications::getTotalNotifications(true);
+}
+
+void claim(const ElementRef& window) {
+    window->kill(true);
+    MVMenu::displayLoadingMark(window, tr("REWARDSCLAIMINPROGRESS"));
+    const auto fail = [window] { showFailure(window, tr("BATTLEPASSCLAIMERROR")); };
+    Request::send({.call = battlepass_claim_reward,
+                   .name = "battlepass_claimreward",
+                   .success =
+                       [window, fail](const std::string& reply) {
+                           if (!reply.starts_with("GATEWAY 0; 0")) return fail();
+                           succeed(window, tr("BATTLEPASSCLAIMSUCCESS"));
+                           Store::refreshInventory();
+                       },
+                   .failure = [fail](const std::string&) { fail(); }});
+}
+
+void purchaseLevel(const ElementRef& window, int level, int price) {
+    const auto wait = [window] {
+        window->kill(true);
+        window->show(true);
+        MVMenu::displayLoadingMarkSmall(window, tr("NETWORKLOADING"));
+    };
+    wait(); // the box may have to wait for its turn
+    const auto fail = [window](const std::string& text) {
+        showFailure(window, text.empty() ? tr("REQUESTUNKNOWNERROR") : text);
+    };
+    DialogAnswer::request({.action = BATTLEPASS_PURCHASE_LEVEL,
+                           .message = "Are you sure you want to upgrade your Battle Pass to level " + num(level) +
+                                      "?\n\n^35" + tr("MARKETYOUWILLBECHARGED") + " " + num(price) + " " +
+                                      tr("WORDDARIZAZIZUS"),
+                           .data = num(price),
+                           .name = "battlepass_purchaselevel",
+                           .success =
+                               [window, fail](const std::string& reply) {
+                                   if (!reply.starts_with("GATEWAY 0; 0")) return fail(GatewayAnswer(reply).text);
+                                   succeed(window, tr("BATTLEPASSPURCHASELEVELSUCCESS"));
+                               },
+                           .failure = fail,
+                           .cancelled = [window] { window->parent->kill(); },
+                           .opening = [window] { window->hide(true); },
+                           .confirmed = wait});
+}
+}
+
+void BattlePass::spawnPrizeClaimWindow() {
+    spawnPrizeConfirmationWindow(tr("BATTLEPASSCLAIMREWARDTITLE"), tr("BATTLEPASSYOUWILLRECEIVEREWARDS"), claim);
+}
+
+void BattlePass::spawnPurchaseLevelWindow() {
+    if (!UserData) return;
+    const int level = UserData->level_available + 1, price = UserData->upgrade_price;
+    spawnPrizeConfirmationWindow(
+        tr("BATTLEPASSPURCHASELEVELTITLE") + " " + num(level),
+        tr("BATTLEPASSPURCHASELEVELINFO") + MVMenu::EmptyLine + tr("BATTLEPASSYOUWILLRECEIVEREWARDS"),
+        [level, price](const ElementRef& window) { purchaseLevel(window, level, price); }, {.level = level});
+}
+
+void BattlePass::spawnPurchasePrimeWindow() {
+    const StoreItem item = Store::getItemInfo(BATTLEPASS_SUBSCRIPTION_ITEM);
+    const std::string price =
+        is_mobile() ? Store::realMoneyPrice(item) : "$" + numberFormat(item.now_usd_price); // as the platform has it
+    spawnPrizeConfirmationWindow(tr("BATTLEPASSPURCHASEPREMIUM"),
+                                 tr("STOREPURCHASECONFIRM") + " " + item.itemname + " " + tr("STOREPURCHASEFOR") + " " +
+                                     price + "?",
+                                 [item](const ElementRef& window) {
+                                     window->parent->kill();
+                                     Store::InitUSDPurchase(item);
+                                 },
+                                 {.premium = true});
+}

@@ -1,0 +1,234 @@
+#include "client/base/helpers.h"
+#include "client/menu/menu.h"
+#include "client/menu/player.h"
+#include "client/progress/battlepass.h"
+#include "client/store/store.h"
+#include "client/tutorials/tutorials.h"
+#include "engine/sound.h"
+
+// The battle pass: how far the player has come, and what each level brings.
+
+using namespace BattlePass;
+
+namespace {
+
+constexpr double gap = 10;
+
+// ---- The bar across the top
+
+void addExperience(const ElementRef& view) {
+    const BattlePassUserData& user = *UserData;
+    const BattlePassLevel *reached = levelAt(user.level), *next = levelAt(user.level + 1);
+    const double w = view->size.w, h = view->size.h, half = w / 2, text = h * 0.5;
+    const auto addText = [&](double x, std::string_view text_, int align, const Color& color) {
+        view->addChild({.pos = {x, h * 0.1}, .size = {half - 5, text}, .uiColor = color})
+            ->addAdaptedText(text_, {.align = align, .maxscale = 0.9});
+    };
+    addText(0, tr("BATTLEPASSEXPERIENCE") + ":", LEFTMID, UICOLORWHITE);
+    addText(half, numberFormat(user.xp) + (next ? " / " + numberFormat(next->xp_total) : ""), RIGHTMID,
+            MV_MENU_DEFAULT_YELLOW);
+
+    const double thickness = std::min(10., h / 5), gained = user.xp - (reached ? reached->xp_total : 0),
+                 progress = std::clamp(gained / std::max(1, next ? next->xp : 1), 0., 1.);
+    const auto addTrack = [&](double width, const Color& color) {
+        view->addChild({.pos = {0, h * 0.7},
+                        .size = {width, thickness},
+                        .bgColor = color,
+                        .shapeType = ROUNDED,
+                        .rounded = thickness / 2});
+    };
+    addTrack(w, {0, 0, 0, 0.4});
+    if (progress > 0) addTrack(std::max(w * progress, thickness), MV_MENU_DEFAULT_ORANGE);
+}
+
+ElementRef addAction(const ElementRef& bar, const Rect& rect, std::string_view text, Callback<void()> action,
+                     bool isOrange) {
+    constexpr ButtonColors orange{MV_MENU_DEFAULT_ORANGE, MV_MENU_DEFAULT_DARKER_ORANGE,
+                                  MV_MENU_DEFAULT_DARKEST_ORANGE},
+        dark{MV_MENU_DEFAULT_DARKEST_COLOR, MV_MENU_DEFAULT_DARKER_COLOR, MV_MENU_DEFAULT_LIGHTER_COLOR};
+    auto button = MVMenu::spawnButton(bar, rect, {}, std::move(action), isOrange ? orange : dark);
+    button->uiColor = isOrange ? UICOLORBLACK : UICOLORWHITE;
+    button->addChild({.shift = {10, 5}})->addAdaptedText(text, {.maxscale = 0.9});
+    return button;
+}
+
+void showProgress(const ElementRef& bar) {
+    const BattlePassUserData& user = *UserData;
+    const double w = bar->size.w, h = bar->size.h, level = w / 5, button = w / 5, top = 10, inner = h - 2 * top;
+    MVMenu::spawnTitle(bar, {gap, top, level - 2 * gap, inner}, tr("BATTLEPASSLEVEL") + " " + num(user.level), 0.7);
+    const int buttons = user.premium ? 1 : 2;
+    const double right = w - buttons * (button + gap);
+    addExperience(bar->addChild({.pos = {level + gap, top}, .size = {right - level - 3 * gap, inner}}));
+
+    const Rect place{right, top, button, inner};
+    if (hasReward())
+        addAction(bar, place, tr("BATTLEPASSCLAIMREWARD"), spawnPrizeClaimWindow, true);
+    else {
+        auto buy = addAction(bar, place, tr("BATTLEPASSPURCHASELEVEL"), spawnPurchaseLevelWindow, false);
+        if (!levelAt(user.level + 1)) {
+            buy->inactiveColor = MV_MENU_DEFAULT_INACTIVE_COLOR_DARK;
+            buy->deactivate(true);
+            MVMenu::displayPopup(buy, tr("BATTLEPASSREACHEDMAXLEVEL"),
+                                 {.side = POPUP_BELOW, .forceManualPosCheck = true});
+        }
+    }
+    if (!user.premium)
+        addAction(bar, {right + button + gap, top, button, inner}, tr("BATTLEPASSPURCHASEPREMIUM"),
+                  spawnPurchasePrimeWindow, true);
+}
+
+// ---- The levels
+
+// What a tile of a level's track says, but for the reward itself.
+BattlePassReward stateOf(const BattlePassLevel& level, bool premium) {
+    const BattlePassUserData& user = *UserData;
+    return {.claimed = (premium ? user.level_premium : user.level) >= level.level,
+            .locked = user.level_available < level.level || (premium && !user.premium),
+            .premium = premium};
+}
+// The rewards of a track, each by itself.
+std::vector<BattlePassReward> rewardsOf(const BattlePassLevel& level, bool premium) {
+    std::vector<BattlePassReward> rewards;
+    const auto add = [&](int BattlePassReward::*kind, int amount) {
+        if (amount <= 0) return;
+        rewards.push_back(stateOf(level, premium));
+        rewards.back().*kind = amount;
+    };
+    add(&BattlePassReward::st, premium ? level.st_premium : level.st);
+    add(&BattlePassReward::qc, premium ? level.qc_premium : level.qc);
+    add(&BattlePassReward::itemid, premium ? level.itemid_premium : level.itemid);
+    return rewards;
+}
+
+constexpr double levelHeight = 30;
+void addLevelName(const ElementRef& column, int level) {
+    MVMenu::spawnLabel(column, {2, 2, column->size.w - 4, levelHeight - 4}, tr("BATTLEPASSLVL") + " " + num(level),
+                       {.maxscale = 0.8});
+}
+
+// One below the other in equal shares of a column's part.
+void stack(const ElementRef& column, double from, double height, const std::vector<BattlePassReward>& rewards) {
+    constexpr double margin = 5;
+    const double share = height / double(std::max(rewards.size(), size_t(1)));
+    for (size_t i = 0; i < rewards.size(); ++i)
+        showPrizeItem(column->addChild({.pos = {margin, from + share * double(i) + margin / 2},
+                                        .size = {column->size.w - 2 * margin, share - margin}}),
+                      rewards[i]);
+}
+
+void showLevelPrize(const ElementRef& column, const BattlePassLevel& level) {
+    addLevelName(column, level.level);
+    const double height = column->size.h - levelHeight, top = std::min(200., height / MaxLevelPrizes());
+    column->addChild(
+        {.pos = {2, levelHeight}, .size = {column->size.w - 4, height}, .bgColor = MV_MENU_DEFAULT_DARKER_COLOR});
+    BattlePassReward free = stateOf(level, false);
+    free.qc = level.qc;
+    free.st = level.st;
+    free.itemid = level.itemid;
+    if (free.qc || free.st || free.itemid) stack(column, levelHeight, top, {free});
+    stack(column, levelHeight + top, height - top, rewardsOf(level, true));
+}
+
+// The next level whose number is a multiple of five, or the last one.
+const BattlePassLevel& milestone() {
+    for (const BattlePassLevel& level : *LevelData)
+        if (level.level % 5 == 0 && level.level >= UserData->level) return level;
+    return LevelData->back();
+}
+void showMilestone(const ElementRef& panel) {
+    const BattlePassLevel& level = milestone();
+    addLevelName(panel, level.level);
+    std::vector<BattlePassReward> rewards = rewardsOf(level, false);
+    for (BattlePassReward& reward : rewardsOf(level, true)) rewards.push_back(reward);
+    for (BattlePassReward& reward : rewards) reward.static_ = true;
+    const double height = panel->size.h - levelHeight, used = std::min(height, panel->size.w * double(rewards.size()));
+    stack(panel, levelHeight + (height - used) / 2, used, rewards);
+}
+
+// The levels vanish towards a bar beside them.
+void addFade(const ElementRef& bar, double x, bool toTheRight) {
+    constexpr double width = 12;
+    const Color color = *bar->bgColor, none{color.r, color.g, color.b, 0};
+    bar->parent->addChild({.pos = {x - (toTheRight ? width : 0), 0},
+                           .size = {width, bar->size.h},
+                           .bgGradient = toTheRight ? Gradient{none, color} : Gradient{color, none},
+                           .bgGradientMode = BODYPARTS::R_BICEPS}); // that is across
+}
+
+void showPrizes(const ElementRef& view) {
+    const double width = std::min(120., WIN_W / 12);
+    const ScrollableList list = MVMenu::prepareScrollableList(
+        view, {.firstBarSize = width / 4, .secondBarSize = width, .scrollSize = 16, .orientation = SCROLL_HORIZONTAL});
+    const ElementRef holder = list.listingHolder;
+    const double all = width * double(LevelData->size()), seen = holder->size.w;
+    const Shared<double> position = 0.;
+    if (all > seen) {
+        const double lane = seen - 10, travel = lane - lane * std::max(seen / all, 0.1);
+        *position = std::min(1., std::max(0, UserData->level - 1) * width / (all - seen)) * travel;
+    }
+    const auto build = [holder, width](size_t place) {
+        auto column = holder->addChild({.pos = {double(place) * width, 0}, .size = {width, holder->size.h}});
+        showLevelPrize(column, (*LevelData)[place]);
+        return column;
+    };
+    MVMenu::scrollRows(list, RowsOnDemand{LevelData->size(), width, build}, {.posShift = position, .scrollSpeed = 0.4});
+    const double first = list.firstBar->size.w;
+    addFade(list.firstBar, first, false);
+    addFade(list.secondBar, first + seen, true);
+    showMilestone(list.secondBar->addChild({.bgColor = MV_MENU_DEFAULT_DARKEST_COLOR}));
+}
+
+// ---- Around them
+
+void addSeasonLine(const ElementRef& view, const Rect& rect) {
+    auto line = view->addChild({.pos = {rect.x, rect.y}, .size = {rect.w, rect.h}});
+    line->addCustomDisplay([line = line.get()] {
+        const int left = getTimeLeft();
+        line->uiText(left > 0 ? tr("BATTLEPASSTIMELEFT") + " " + MVMenu::getTime(left, 3) : tr("BATTLEPASSTIMEOVER"),
+                     {.font = FONTS::LMEDIUM});
+    });
+}
+
+bool isCurrent() { return UserData && UserData->qi == MV_MENU_PLAYER_INFO.data.qi; }
+void awaitUserData(const ElementRef& section) {
+    const ElementRef view = MVMenu::spawnPanel(section);
+    MVMenu::addBottomBloodSmudge(view);
+    const auto ask = [view] { getUserData(view); };
+    MVMenu::awaitData(
+        view,
+        {.message = tr("BATTLEPASSLOADING"), .isThere = isCurrent, .show = BattlePass::showMain, .askAgain = ask});
+    ask();
+}
+}
+
+void BattlePass::showMain() {
+    const ElementRef& section = MVMenu::CurrentSection;
+    section->kill(true);
+    if (!levelAt(1)) UserData.reset();
+    if (!isCurrent()) return awaitUserData(section);
+    if (!Store::Ready) return Store::awaitCatalogue(section, showMain);
+
+    const double w = section->size.w - 10, h = section->size.h, bar = std::min(90., h / 5), below = h - bar - gap,
+                 info = (below - gap) * 2 / 3, side = std::min(w * 0.3, info / 0.639), season = 30;
+    auto progress = section->addChild({.pos = {5, 0},
+                                       .size = {w, bar},
+                                       .bgColor = MV_MENU_DEFAULT_BG_COLOR,
+                                       .bgImage = "../textures/menu/battlepass/qcpattern.tga",
+                                       .imagePatterned = true,
+                                       .atlas = {0, 0, 64, 64}});
+    showProgress(progress);
+    auto prizes = section->addChild(
+        {.pos = {5, bar + gap}, .size = {w - side - gap, below}, .bgColor = MV_MENU_DEFAULT_BG_COLOR});
+    MVMenu::addBottomBloodSmudge(prizes);
+    showPrizes(prizes->addChild({.size = {prizes->size.w, below - season}}));
+    addSeasonLine(prizes, {gap, -season, prizes->size.w - 2 * gap, season});
+    UserDataChanged.listen(prizes, showMain);
+    if (!UserData->premium) Store::OffersChanged.listen(prizes, [] { getUserData(); }); // a payment renews them
+
+    MVMenu::showHomeButton(MVMenu::spawnTile(section, {w - side + 5, bar + gap, side, below}),
+                           {.image = "../textures/menu/battlepass/battlepassinfolarge.tga",
+                            .ratio = 0.639,
+                            .action = Events::showBattlepassInfo,
+                            .disableUnload = true},
+                           {.smudge = 2});
+}
