@@ -45,7 +45,6 @@ void fetchPicture(const std::string& file, size_t position) {
 }
 
 void openBattlePass() {
-    if (!MVMenu::Sections.contains(MenuSection::BATTLEPASS)) return;
     MV_LAST_MENU_SCREEN_OPEN = MenuSection::BATTLEPASS;
     MVMenu::clearNavSection();
     MVMenu::openMenu(MenuSection::BATTLEPASS);

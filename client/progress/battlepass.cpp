@@ -102,7 +102,9 @@ void loadBattlePass() {
     PlayerInfoSources::hasBattlePass = [] { return UserData.has_value(); };
     const auto begin = [] {
         UserData.reset();
-        if (!MV_MENU_PLAYER_INFO.username.empty()) getUserData();
+        listenOnce("pre_draw", [] { // after what the menu asks for at the same time, and shows first
+            if (!MV_MENU_PLAYER_INFO.username.empty() && !UserData) getUserData();
+        });
     };
     begin();
     forgetWithPlayer(begin);
