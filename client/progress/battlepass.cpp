@@ -81,6 +81,7 @@ void getUserData(const ElementRef& view) {
         const auto user = readUserData(reply, *asked);
         if (user != UserData) UserDataChanged.tell();
         UserData = user;
+        if (user) Quests::addBattlePassQuests();
         if (user || !MVMenu::isAlive(view)) return;
         view->kill(true);
         MVMenu::addBottomBloodSmudge(view);

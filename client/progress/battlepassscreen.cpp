@@ -189,6 +189,16 @@ void addSeasonLine(const ElementRef& view, const Rect& rect) {
     });
 }
 
+void showQuests() {
+    constexpr int ofBattlePass = 4;
+    MV_MENU_QUESTS_ACTIVE_SECTION = ofBattlePass;
+    Quests::showMain(true, [] {
+        MVMenu::clearNavSection();
+        MVMenu::showNavigationBar();
+        BattlePass::showMain();
+    });
+}
+
 bool isCurrent() { return UserData && UserData->qi == MV_MENU_PLAYER_INFO.data.qi; }
 void awaitUserData(const ElementRef& section) {
     const ElementRef view = MVMenu::spawnPanel(section);
@@ -225,7 +235,14 @@ void BattlePass::showMain() {
     UserDataChanged.listen(prizes, showMain);
     if (!UserData->premium) Store::OffersChanged.listen(prizes, [] { getUserData(); }); // a payment renews them
 
-    MVMenu::showHomeButton(MVMenu::spawnTile(section, {w - side + 5, bar + gap, side, below}),
+    const double right = w - side + 5, quests = below - info - gap;
+    MVMenu::showHomeButton(MVMenu::spawnTile(section, {right, bar + gap, side, quests}),
+                           {.title = tr("BATTLEPASSQUESTS"),
+                            .subtitle = tr("BATTLEPASSQUESTSDESC"),
+                            .ratio = 0.5,
+                            .action = showQuests,
+                            .disableUnload = true});
+    MVMenu::showHomeButton(MVMenu::spawnTile(section, {right, -info, side, info}),
                            {.image = "../textures/menu/battlepass/battlepassinfolarge.tga",
                             .ratio = 0.639,
                             .action = Events::showBattlepassInfo,

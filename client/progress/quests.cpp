@@ -91,7 +91,7 @@ void getQuests() {
     QuestsData.emplace();
     for (const std::string_view line : lines)
         if (!line.starts_with('#') && isQuest(line)) QuestsData->push_back(readOwn(line));
-    if (PlayerInfoSources::hasBattlePass()) addBattlePassQuests();
+    if (BattlePass::UserData) addBattlePassQuests();
     sortOwn();
     recount();
     MV_MENU_QUEST_NOTIFICATIONS = 0; // they are counted among the others now
@@ -138,16 +138,18 @@ using ClaimRef = std::shared_ptr<Claim>;
 
 // What the rewards that were given have changed.
 void refreshAfter(const Claim& claim) {
-    bool hasItem = false;
+    bool hasItem = false, hasXp = false;
     for (size_t i = 0; i < claim.done; ++i) {
         const QuestData& quest = *claim.quests[i];
         hasItem |= quest.rewardid > 0 && quest.rewardid != ITEM_DARIZ_AZIZU;
+        hasXp |= quest.bp_xp > 0;
         QUESTS_LASTUPDATE.requireUpdate |= quest.global;
     }
     if (!claim.done) return;
     PlayerInfo::refreshBalances();
     download(true);
     if (hasItem) Store::refreshInventory();
+    if (hasXp) BattlePass::getUserData();
 }
 void fail(const ClaimRef& claim, std::string_view message) {
     MVMenu::showStatusMessage(message);
@@ -223,6 +225,7 @@ void addBattlePassQuests() {
                                                                 .bp_xp = 10,
                                                                 .description = "Log in and claim login rewards",
                                                                 .claimed = !rewards.available}));
+    QuestsChanged.tell();
 }
 bool updateLoginQuestStatus(bool completed) {
     const QuestRef quest = QuestsData ? getQuestById(LoginQuest) : nullptr;
