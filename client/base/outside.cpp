@@ -43,6 +43,24 @@ std::string commandText(std::string_view text) {
     return command;
 }
 
+std::string withoutPassword(std::string_view line) {
+    constexpr std::pair<std::string_view, int> commands[] = {// with the words that come before the password
+                                                             {"/passwd", 1},
+                                                             {"/pass", 1},
+                                                             {"/pa", 1},
+                                                             {"/join", 2},
+                                                             {"/jo", 2}};
+    const std::string command = lower(line.substr(0, line.find(' ')));
+    const auto known = std::ranges::find(commands, command, &std::pair<std::string_view, int>::first);
+    if (known == std::end(commands)) return std::string(line);
+    size_t end = 0;
+    for (int word = 0; word < known->second; ++word) {
+        end = std::min(line.find_first_not_of(' ', end), line.size());
+        end = std::min(line.find(' ', end), line.size());
+    }
+    return std::string(line.substr(0, end));
+}
+
 bool isPathName(std::string_view name) {
     if (name.empty() || name == "." || name == "..") return false;
     return std::none_of(name.begin(), name.end(),

@@ -12,6 +12,8 @@ std::string decoded(std::string_view text); // what it says, "%26" being "&"
 
 // A value within a console command: without line breaks and zero bytes, which would begin another one.
 std::string commandText(std::string_view text);
+// What a history of typed lines may keep of one: no room's password.
+std::string withoutPassword(std::string_view line);
 
 // Whether a name can be part of a path: it names something in its folder, and nothing else.
 bool isPathName(std::string_view name);

@@ -1,10 +1,10 @@
 #include "client/base/lines.h"
 #include "client/community/community.h"
 #include "client/rooms/internal.h"
+#include "client/touch/touch.h"
 #include "engine/clock.h"
 #include "engine/game.h"
 #include "engine/globals.h"
-#include "engine/platform.h"
 
 // What can be done with a player of the room: by everybody, and by those who keep order in it.
 
@@ -57,7 +57,7 @@ void addPlayerActions(Controls& rows) {
     const std::string& name = rows.name;
     const bool isFriend = Friends::isFriend(name);
     rows.add(!Friends::isIgnored(name, IGNORE_MODE::CHAT), "QUEUELISTDROPDOWNWHISPER"_key, [name] {
-        if (is_mobile()) QueueList::awaitWhisper();
+        MVHud::awaitWhisper();
         runCmd("whisper " + name);
     });
     rows.add(!isFriend, "QUEUELISTDROPDOWNADDFRIEND"_key, [name] { Friends::addFriend(name); });

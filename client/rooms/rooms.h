@@ -76,9 +76,6 @@ void load();
 QueueListPlayerRef getCurrentPlayerInfo(); // nothing while the player isn't in the lists
 void show(const QueueListPlayerRef& player);
 void report(const std::string& name);
-
-// On phones, where the touch HUD has the chat: shows it, and then the tab of the whisper that is about to begin.
-inline Callback<void()> awaitWhisper;
 }
 
 // ---- The ranked season. What is unset hasn't come yet.

@@ -1,7 +1,10 @@
 #pragma once
+#include "client/menu/lists.h"
 #include "client/menu/texts.h"
 #include "client/menu/widgets.h"
 #include "client/touch/touch.h"
+#include <deque>
+#include <map>
 
 // What the area's files share with nobody else.
 
@@ -85,6 +88,64 @@ bool isCameraFree(); // then its stick is shown
 
 // hub.cpp
 inline Callback<void()> TutorialHubOverride;
+
+// panels.cpp: the hub and the chat fill the window. While they are closed they are hidden beside it.
+void slidePanel(const ElementRef& panel, Point to, bool isOpening);
+
+// chat.cpp
+bool isChatOpen(); // also while it slides
+
+// chatlog.cpp: what was said in all tabs
+struct ChatLine {
+    std::string text;
+    std::optional<Color> color = {}; // in which it begins
+};
+struct ChatMessage {
+    long number = 0; // counts on
+    std::string text = {};
+    int tab = 0;
+    double clock = 0; // when it came
+    struct Layout {
+        double width = 0; // for which its lines were made
+        std::vector<ChatLine> lines = {};
+    };
+    Layout panel = {}, mini = {};
+};
+using ChatMessageRef = std::shared_ptr<ChatMessage>;
+inline constexpr size_t ChatMaxHistory = 2000;
+inline std::deque<ChatMessageRef> ChatMessages; // the oldest first
+void keepMessage(std::string_view text, int type, int tab);
+std::optional<Color> getLastColorFromString(std::string_view text); // that it ends in
+int chatFont();
+const std::vector<ChatLine>& layOutMessage(ChatMessage::Layout& layout, const std::string& text, double scale,
+                                           double width);
+
+// chattabs.cpp: whispers have tabs of their own, by the engine's ids; 0 is everybody's
+struct ChatTab {
+    bool hasUnread = false;
+    long lastSeen = 0; // the newest message when the player left it
+    ElementRef button = {};
+};
+inline std::map<int, ChatTab> ChatTabs;
+inline int ChatActiveTab = 0;
+double ChatTabWidth();
+void spawnChatTabs(const ElementRef& strip);
+void spawnChatTabButton(int tab);
+void destroyChatTabButton(int tab); // closes it, and forgets what was said in it
+void switchChatTab(int tab);
+void expandChatTabs(bool isExpanded); // shows their names
+
+// chatlist.cpp: the messages of the tab that is shown
+void spawnChatList(const ScrollableList& list);
+inline bool RequiresChatRefresh = false; // the next time that it is seen
+
+// chatinput.cpp
+void spawnChatInput(const ElementRef& bar);
+void leaveChatInput(); // and the on-screen keyboard with it
+void LearnCommands();  // so that the keyboard doesn't correct them
+
+// minichat.cpp
+void spawnMiniChat();
 }
 
 namespace Tooltip {

@@ -23,7 +23,7 @@ inline ElementRef MainElement; // the frame
 // Where each button stands.
 inline ElementRef CommitStepButtonHolder, GhostButtonHolder, HoldAllButtonHolder, GripButtonHolder, CameraButtonHolder,
     CameraKeyframeButtonHolder, CameraKeyframeEditButtonHolder, CameraJoystickFreeHolder, HubButtonHolder,
-    ChatButtonHolder;
+    ChatButtonHolder, ChatMiniHolder;
 inline std::vector<ElementRef> MiscButtonHolders; // rewind, pause, edit
 
 // Takes them away until they are shown here again. What the fight has no use for stays hidden.
@@ -32,6 +32,10 @@ void setVisible(const std::vector<ElementRef>& holders, bool isShown);
 void offerKeyframeEditor(Callback<void()> open = {});  // of the camera's keyframe on which the replay stands
 void ToggleReadyLongPress(bool enabled);               // whether a turn can be played frame by frame
 void SetTutorialHubOverride(Callback<void()> showHub); // what the hub button does while a lesson or an event runs
+
+UIElementSize ChatSize(); // of the panel that slides in at the left
+void toggleChat(bool isOpen);
+void awaitWhisper(); // shows the chat, and then the tab of the whisper that is about to begin
 }
 
 // ---- Banners slide down from the top of a phone's screen, one after another in the order in which they were made.

@@ -1,5 +1,6 @@
 #include "engine/appearance.h"
 #include "engine/camera.h"
+#include "standin/fight/course.h"
 #include "standin/fight/fighters.h"
 #include "standin/fight/match.h"
 #include "standin/journeys/values.h"
@@ -155,7 +156,7 @@ const std::vector<Value> journey::fightValues = {
     {"game.", Lasts::IN_GAME, [](const Name& name) { return listed(worldField(name)); },
      [](const Name& name, Words& words) { worldField(name) = int(words.number()); }},
     {"rule.mod", Lasts::IN_MATCHES, [](const Name&) { return Texts{match::rules.mod}; },
-     [](const Name&, Words& words) { match::rules.mod = words.text(); }}, // only its name
+     [](const Name&, Words& words) { match::rules.mod = match::next.rules.mod = words.text(); }}, // only its name
     {"rule.", Lasts::IN_MATCHES, [](const Name& name) { return Texts{get_gamerule(name.rest)}; }, setRule},
     {"camera", Lasts::IN_GAME, camera, setCamera},
     {"object.", Lasts::ALWAYS, object, setObject},

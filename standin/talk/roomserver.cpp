@@ -152,15 +152,23 @@ bool isStaff(const Player& player) { return player.admin || player.galvory || pl
 
 bool isOperator(const Player& player) { return player.op || isStaff(player) || rooms::current()->own; }
 
+// What isn't for the room is for the player's own console: touch screens send all that is typed here.
+std::string handBack(std::string_view command) {
+    if (!console::knows(command)) return "The room doesn't know the command " + std::string(takeWord(command));
+    console::run(command);
+    return {};
+}
+
 std::string obey(std::string_view text) {
     const Player* self = rooms::self();
     if (!self) return "You aren't in this room any more";
+    const std::string_view whole = text;
     const std::string_view word = takeWord(text);
     if (const auto command = std::ranges::find(roomCommands, word, &RoomCommand::word);
         command != std::end(roomCommands))
         return command->forOperators && !isOperator(*self) ? "Only operators may do that" : command->run(text);
     const auto command = std::ranges::find(playerCommands, word, &PlayerCommand::word);
-    if (command == std::end(playerCommands)) return "The room doesn't know the command " + std::string(word);
+    if (command == std::end(playerCommands)) return handBack(whole);
     if (!isOperator(*self)) return "Only operators may do that";
     const std::string name(takeWord(text));
     Player* player = rooms::find(name);

@@ -1,3 +1,4 @@
+#include "client/base/outside.h"
 #include "engine/chat.h"
 #include "engine/draw.h"
 #include "engine/globals.h"
@@ -47,7 +48,7 @@ void enter() {
     const std::string text = line.text;
     open(false);
     if (text.empty()) return;
-    remember(text);
+    remember(withoutPassword(text));
     if (text.size() > 1 && text[0] == '/' && text[1] != ' ')
         chat::command(text);
     else

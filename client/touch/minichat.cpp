@@ -1,0 +1,45 @@
+#include "client/touch/internal.h"
+#include "client/ui/tween.h"
+
+// The last lines of the chat over the fight, while its panel is closed.
+
+namespace MVHudInternal {
+namespace {
+
+constexpr double textScale = 0.55, lineHeight = 20, period = 20, fading = 3; // seconds
+constexpr int mostMessages = 10, mostLines = 11;
+
+void draw(UIElement& view) {
+    int lines = 0, messages = 0;
+    for (auto next = ChatMessages.rbegin(); next != ChatMessages.rend(); ++next) {
+        ChatMessage& message = **next;
+        const double left = message.clock + period - UIElement::clock;
+        if (left < 0 || messages == mostMessages) return;
+        if (message.tab != ChatActiveTab) continue;
+        ++messages;
+        const double alpha = UITween::SineEaseOut((left - 1) / fading);
+        const auto& texts = layOutMessage(message.mini, message.text, textScale, view.size.w);
+        for (auto line = texts.rbegin(); line != texts.rend(); ++line) {
+            if (lines == mostLines) return;
+            Color color = line->color.value_or(MV_MENU_DEFAULT_DARKEST_COLOR);
+            color.a = alpha;
+            view.child[size_t(lines++)]->uiText(
+                line->text, {.font = chatFont(), .align = LEFTBOT, .scale = textScale, .col1 = color});
+        }
+    }
+}
+}
+
+void spawnMiniChat() {
+    const double x = 3 * MVHud::DefaultSmallerButtonSize();
+    MVHud::ChatMiniHolder = MVHud::MainElement->addChild(
+        {.pos = {x, 0}, .size = {0.75 * MVHud::ChatSize().w, WIN_H - 0.35 * MVHud::DefaultButtonSize()}});
+    for (int line = 0; line < mostLines; ++line) // the lowest first; each keeps what it has measured
+        MVHud::ChatMiniHolder->addChild(
+            {.pos = {0, -lineHeight * (line + 1)}, .size = {MVHud::ChatMiniHolder->size.w, lineHeight}});
+    MVHud::ChatMiniHolder->addCustomDisplay(true, [view = MVHud::ChatMiniHolder.get()] {
+        const ElementRef& joystick = MVHud::CameraJoystickFreeHolder;
+        if (!isChatOpen() && !(joystick && joystick->displayed)) draw(*view);
+    });
+}
+}

@@ -1,0 +1,17 @@
+#include "client/touch/internal.h"
+#include "client/ui/tween.h"
+
+void MVHudInternal::slidePanel(const ElementRef& panel, Point to, bool isOpening) {
+    constexpr double perSecond = 6;
+    if (isOpening)
+        panel->show(true);
+    else if (!panel->displayed)
+        return;
+    panel->addCustomDisplay(true, [=, panel = panel.get(), start = UIElement::clock] {
+        const double ratio = (UIElement::clock - start) * perSecond;
+        panel->moveTo(UITween::SineTween(panel->shift.x, to.x, ratio), UITween::SineTween(panel->shift.y, to.y, ratio));
+        if (ratio < 1) return;
+        if (!isOpening) panel->hide(true);
+        panel->addCustomDisplay(true, {});
+    });
+}
