@@ -85,7 +85,7 @@ void MVHud::spawnChatButton() {
             .button;
     button->addMouseUpHandler([] { toggleChat(true); });
     addBadge(button);
-    ChatButtonHolder->addCustomDisplay(true, [button = button] { showOnly(button, !isChatOpen()); });
+    showWhile(ChatButtonHolder, button, [] { return !isChatOpen(); });
 }
 
 void MVHud::spawnChat() {

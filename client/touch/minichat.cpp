@@ -38,8 +38,7 @@ void spawnMiniChat() {
         MVHud::ChatMiniHolder->addChild(
             {.pos = {0, -lineHeight * (line + 1)}, .size = {MVHud::ChatMiniHolder->size.w, lineHeight}});
     MVHud::ChatMiniHolder->addCustomDisplay(true, [view = MVHud::ChatMiniHolder.get()] {
-        const ElementRef& joystick = MVHud::CameraJoystickFreeHolder;
-        if (!isChatOpen() && !(joystick && joystick->displayed)) draw(*view);
+        if (!isChatOpen() && !isCameraFree()) draw(*view);
     });
 }
 }
