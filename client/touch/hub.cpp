@@ -14,11 +14,16 @@ using namespace MVHudInternal;
 
 namespace {
 
-constexpr double margin = 10, gap = 20;
+constexpr double margin = 10, gap = 20, menuHeight = 50;
 
 ElementRef holder, dynamicButtons; // of the panel, hidden while it is closed; of what suits the moment
 
 double edge() { return std::max(SAFE_Y, gap); }
+double panelWidth() { return MVHud::HubSize().w - 2 * margin; }
+double toolSide() {
+    constexpr int tools = 4;
+    return (panelWidth() - (tools - 1) * margin) / tools;
+}
 
 void toggleHub(bool isOpen) {
     const double width = MVHud::HubSize().w;
@@ -37,36 +42,52 @@ Callback<void()> closeAnd(Callback<void()> action) {
 
 // ---- What is always there
 
-void addTool(const ElementRef& view, const Rect& rect, std::string_view title, const char* icon,
-             Callback<void()> action) {
-    constexpr double titleHeight = 30;
-    const ElementRef button = view->addChild({.pos = {rect.x, rect.y},
-                                              .size = {rect.w, rect.h},
-                                              .bgImage = "../textures/menu/button_backdrop.tga",
-                                              .imageColor = MV_MENU_DEFAULT_BG_COLOR,
-                                              .imageHoverColor = MV_MENU_DEFAULT_DARKER_ORANGE,
-                                              .imagePressedColor = MV_MENU_DEFAULT_DARKER_ORANGE,
-                                              .disableUnload = true,
-                                              .interactive = true});
-    const double side = rect.w - 2 * margin;
-    button->addChild({.pos = {margin, 2}, .size = {side, side}, .bgImage = icon, .disableUnload = true});
-    MVMenu::spawnLabel(button, {5, -titleHeight, rect.w - 10, titleHeight}, title,
-                       {.font = FONTS::LMEDIUM, .maxscale = 0.8});
-    button->addMouseUpHandler(closeAnd(std::move(action)));
+// White, at the right of its holder, with the way to the main menu at its bottom.
+ElementRef addPanel(const ElementRef& hub, Callback<void()> close) {
+    const UIElementSize size = MVHud::HubSize();
+    const ElementRef panel = hub->addChild({.pos = {-size.w - SAFE_X, 0},
+                                            .size = {size.w + SAFE_X, size.h},
+                                            .bgColor = {1, 1, 1, 0.7},
+                                            .uiColor = UICOLORWHITE,
+                                            .interactive = true});
+    MVMenu::spawnButton(panel, {margin, size.h - edge() - menuHeight, panelWidth(), menuHeight},
+                        "> " + tr("MOBILEHUDTOMAINMENU"), [close] {
+                            open_menu(MenuId::DISPLAY_MAIN);
+                            close();
+                        });
+    return panel;
 }
 
-void addTools(const ElementRef& view, double side) {
-    const auto run = [](const char* script) { return [script] { runCmd("ls " + std::string(script)); }; };
-    const auto moves = [] { MoveMemory::MainElement ? MoveMemory::Quit() : MoveMemory::showMain(); };
-    double x = margin;
-    const auto add = [&](std::string_view title, const char* icon, Callback<void()> action) {
-        addTool(view, {x, edge(), side, side}, tr(title), icon, std::move(action));
-        x += side + margin;
-    };
-    add("MOVEMEMORYTITLE"_key, "../textures/menu/general/movememory_icon.tga", moves);
-    add("MAINMENUMODLISTNAME"_key, "../textures/menu/general/mods_icon.tga", run("system/mods"));
-    add("MAINMENUGAMERULESNAME"_key, "../textures/menu/general/gamerules_icon.tga", run("system/gamerules"));
-    add("SHADERSATMOSNAME"_key, "../textures/menu/general/shaders_icon.tga", run("system/atmo"));
+void addTool(const ElementRef& panel, int place, std::string_view title, const char* icon, Callback<void()> action) {
+    constexpr double titleHeight = 30;
+    const double side = toolSide(), inner = side - 2 * margin;
+    const ElementRef button = panel->addChild({.pos = {margin + place * (side + margin), edge()},
+                                               .size = {side, side},
+                                               .bgImage = "../textures/menu/button_backdrop.tga",
+                                               .imageColor = MV_MENU_DEFAULT_BG_COLOR,
+                                               .imageHoverColor = MV_MENU_DEFAULT_DARKER_ORANGE,
+                                               .imagePressedColor = MV_MENU_DEFAULT_DARKER_ORANGE,
+                                               .disableUnload = true,
+                                               .interactive = true});
+    button->addChild({.pos = {margin, 2}, .size = {inner, inner}, .bgImage = icon, .disableUnload = true});
+    MVMenu::spawnLabel(button, {5, -titleHeight, side - 10, titleHeight}, tr(title),
+                       {.font = FONTS::LMEDIUM, .maxscale = 0.8});
+    button->addMouseUpHandler(std::move(action));
+}
+void addMoves(const ElementRef& panel, Callback<void()> chosen) {
+    addTool(panel, 0, "MOVEMEMORYTITLE"_key, "../textures/menu/general/movememory_icon.tga", [chosen] {
+        chosen();
+        MoveMemory::MainElement ? MoveMemory::Quit() : MoveMemory::showMain();
+    });
+}
+
+void addTools(const ElementRef& panel) {
+    const auto run = [](const char* script) { return closeAnd([script] { runCmd("ls " + std::string(script)); }); };
+    addMoves(panel, [] { toggleHub(false); });
+    addTool(panel, 1, "MAINMENUMODLISTNAME"_key, "../textures/menu/general/mods_icon.tga", run("system/mods"));
+    addTool(panel, 2, "MAINMENUGAMERULESNAME"_key, "../textures/menu/general/gamerules_icon.tga",
+            run("system/gamerules"));
+    addTool(panel, 3, "SHADERSATMOSNAME"_key, "../textures/menu/general/shaders_icon.tga", run("system/atmo"));
 }
 
 // ---- What suits the moment
@@ -155,26 +176,25 @@ void MVHud::spawnHubButton() {
 }
 
 void MVHud::spawnHub() {
-    constexpr int tools = 4;
-    constexpr double menuHeight = 50;
-    const UIElementSize size = HubSize();
+    const auto close = [] { toggleHub(false); };
     holder = MainElement->addChild({.globalid = HubGlobalid, .pos = {WIN_W, 0}, .interactive = true});
-    holder->addMouseUpHandler([] { toggleHub(false); });
-    const ElementRef panel = holder->addChild({.pos = {-size.w - SAFE_X, 0},
-                                               .size = {size.w + SAFE_X, size.h},
-                                               .bgColor = {1, 1, 1, 0.7},
-                                               .uiColor = UICOLORWHITE,
-                                               .interactive = true});
-    const double width = size.w - 2 * margin, side = width / tools - margin * (tools - 1) / tools;
-    addTools(panel, side);
-    MVMenu::spawnButton(panel, {margin, size.h - edge() - menuHeight, width, menuHeight},
-                        "> " + tr("MOBILEHUDTOMAINMENU"), [] {
-                            open_menu(MenuId::DISPLAY_MAIN);
-                            toggleHub(false);
-                        });
-    const double top = edge() + side + gap;
-    dynamicButtons = panel->addChild({.pos = {margin, top}, .size = {width, size.h - edge() - menuHeight - gap - top}});
+    holder->addMouseUpHandler(close);
+    const ElementRef panel = addPanel(holder, close);
+    addTools(panel);
+    const double top = edge() + toolSide() + gap, bottom = edge() + menuHeight + gap;
+    dynamicButtons = panel->addChild({.pos = {margin, top}, .size = {panelWidth(), panel->size.h - top - bottom}});
     holder->hide(true);
+}
+
+void MVHud::showLessonHub(const ElementRef& view, Callback<void()> chosen) {
+    const ElementRef hub = view->addChild({.pos = {HubSize().w, 0}, .size = {WIN_W, WIN_H}, .interactive = true});
+    const auto close = [hub = hub.get()] { slidePanel(hub->shared_from_this(), {HubSize().w + SAFE_X, 0}, false); };
+    hub->addMouseUpHandler(close);
+    addMoves(addPanel(hub, close), [=] {
+        close();
+        chosen();
+    });
+    slidePanel(hub, {0, 0}, true);
 }
 
 void MVHud::reloadHubDynamicButtons(bool force) {

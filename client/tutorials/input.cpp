@@ -51,7 +51,8 @@ void showHudParts(const std::vector<std::string_view>& names, bool isShown) {
                                                                    {"grip", GripButtonHolder},
                                                                    {"camera", CameraButtonHolder},
                                                                    {"keyframes", CameraKeyframeButtonHolder},
-                                                                   {"keyframes", CameraKeyframeEditButtonHolder}};
+                                                                   {"keyframes", CameraKeyframeEditButtonHolder},
+                                                                   {"minichat", ChatMiniHolder}};
         for (const auto& [part, holder] : buttons)
             if (name == part || name == "hud") holders.push_back(holder);
         setVisible(holders, isShown);
