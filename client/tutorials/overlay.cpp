@@ -1,7 +1,6 @@
 #include "client/menu/defines.h"
 #include "client/menu/menu.h"
 #include "client/menu/place.h"
-#include "client/touch/touch.h"
 #include "client/tutorials/internal.h"
 #include "client/ui/tween.h"
 #include "engine/draw.h"
@@ -16,13 +15,9 @@ namespace {
 
 constexpr double taskHeight = 50, nameHeight = 36, progressHeight = 5;
 
-// In the corner, or on touch screens in the place of the button that ends a turn.
-Rect buttonPlace() {
-    if (const ElementRef& ready = MVHud::CommitStepButtonHolder)
-        return {WIN_W + ready->shift.x, WIN_H + ready->shift.y, ready->size.w, ready->size.h};
-    const double side = std::clamp(WIN_H / 9, 50., 90.), margin = std::max({SAFE_X, SAFE_Y, 20.});
-    return {WIN_W - margin - side, WIN_H - margin - side, side, side};
-}
+double buttonSide() { return std::clamp(WIN_H / 9, 50., 90.); }
+double buttonMargin() { return std::max({SAFE_X, SAFE_Y, 20.}); }
+double buttonTop() { return WIN_H - buttonMargin() - buttonSide(); }
 double taskWidth() { return std::min(400., WIN_W / 2) + SAFE_X; }
 double messageWidth() { return std::min(750., WIN_W / 2.5) + SAFE_X; }
 
@@ -43,9 +38,9 @@ void addTaskWindow() {
 }
 
 void addContinueButton() {
-    const auto [x, y, side, height] = buttonPlace();
-    auto button = Tutorials::MainView->addChild({.pos = {x, y},
-                                                 .size = {side, height},
+    const double side = buttonSide();
+    auto button = Tutorials::MainView->addChild({.pos = {WIN_W - buttonMargin() - side, buttonTop()},
+                                                 .size = {side, side},
                                                  .bgColor = MV_MENU_DEFAULT_BG_COLOR,
                                                  .hoverColor = MV_MENU_DEFAULT_DARKER_COLOR,
                                                  .pressedColor = MV_MENU_DEFAULT_DARKEST_COLOR,
@@ -64,27 +59,9 @@ void addContinueButton() {
                       .atlas = {0, 0, 128, 128}});
 }
 
-// On touch screens the bar leaves the buttons at the right free: it covers the left half and then fades.
-void addHintBarForTouch(double end) {
-    HintView->addCustomDisplay(true, [bar = HintView.get(), end] {
-        const Color& c = *bar->bgColor;
-        const double half = std::floor(WIN_W / 2), step = std::ceil((end - half) / 40);
-        set_color(c.r, c.g, c.b, c.a);
-        draw_quad(0, bar->pos.y, half, bar->size.h);
-        for (double x = half; x < end; x += step) {
-            set_color(c.r, c.g, c.b, c.a * (end - x) / (end - half));
-            draw_quad(x, bar->pos.y, step, bar->size.h);
-        }
-    });
-    const double left = std::max(SAFE_X, 20.);
-    Tutorials::HintMessageView =
-        HintView->addChild({.pos = {left, 0}, .size = {WIN_W / 2 - left, HintView->size.h - progressHeight}});
-}
 void addHintBar() {
-    const Rect button = buttonPlace();
-    const double top = button.y - 10, side = 1.5 * (WIN_W - button.x);
+    const double top = buttonTop() - 10, side = 1.5 * (buttonMargin() + buttonSide());
     HintView = Tutorials::MainView->addChild({.pos = {0, top}, .size = {WIN_W, WIN_H - top}, .bgColor = {0, 0, 0, 0}});
-    if (is_mobile()) return addHintBarForTouch(button.x - 10);
     Tutorials::HintMessageView =
         HintView->addChild({.pos = {side, 0}, .size = {WIN_W - 2 * side, HintView->size.h - progressHeight}});
 }
@@ -92,7 +69,7 @@ void addHintBar() {
 void addMessageWindow() {
     const double width = messageWidth(), bodyHeight = std::clamp(WIN_H / 5, 100., 160.);
     auto window = Tutorials::MainView->addChild({.size = {width, nameHeight + bodyHeight}, .interactive = true});
-    placeFrom(*window, messageWindowX(false), buttonPlace().y - 20 - window->size.h);
+    placeFrom(*window, messageWindowX(false), buttonTop() - 20 - window->size.h);
     window->addMouseUpHandler([] { doSkip = true; });
     Tutorials::MessageView = window;
 
