@@ -18,8 +18,6 @@ constexpr Mode modes[] = {{"SETTINGSENABLED"_key, {.enabled = 1, .default_ = 0}}
                           {"SETTINGSONLYDEFAULTSOUNDS"_key, {.enabled = 1, .default_ = 1}},
                           {"SETTINGSDISABLED"_key, {.enabled = 0, .default_ = 0}}};
 
-int placeOf(const SoundCategory& switches) { return switches.enabled != 1 ? 2 : switches.default_ == 1; }
-
 constexpr std::pair<std::string_view, int> categories[] = {{"SETTINGSHITEFFECTS"_key, HIT},
                                                            {"SETTINGSGAMEOVER"_key, GAME_OVER},
                                                            {"SETTINGSREADY"_key, READY},
@@ -44,7 +42,7 @@ SettingsItem volumeRow(std::string_view name, const std::string& option) {
     return {.name = tr(name),
             .type = SettingControlType::SLIDER,
             .systemname = option,
-            .val = double(shownValue(option)),
+            .val = double(get_option(option)),
             .slider = {.minValue = 0, .maxValue = 128, .maxValueDisp = "100"},
             .label = [percent](double value) { return num(percent(value)); },
             .onMouseUp = [percent](double value) { play_sound(SoundId::SND_FIGHT_ALERT, percent(value)); }};
@@ -81,9 +79,8 @@ SettingsItem masterRow() {
 }
 
 int Settings::getAdvancedAudioOption(int category) {
-    const auto pending = Stored.find(soundKey(category));
-    if (pending == Stored.end()) return placeOf(get_sound_category(category));
-    return placeOf({.enabled = int(pending->second.value), .default_ = pending->second.default_});
+    const auto [enabled, default_] = get_sound_category(category);
+    return enabled != 1 ? 2 : default_ == 1;
 }
 
 int Settings::getAdvancedAudioOptionMaster() {
@@ -92,7 +89,7 @@ int Settings::getAdvancedAudioOptionMaster() {
         const SoundCategory other = get_sound_category(category);
         if (other.enabled != first.enabled || other.default_ != first.default_) return 0;
     }
-    return 1 + placeOf(first);
+    return 1 + getAdvancedAudioOption(0);
 }
 
 std::vector<SettingsSection> Settings::audioSections() {

@@ -110,7 +110,10 @@ void console::toggleMainMenu() {
 
 void open_menu(int menu) {
     journal::call("open_menu", menu);
-    if (menu == MenuId::DISPLAY_MAIN) return console::toggleMainMenu();
+    if (menu == MenuId::DISPLAY_MAIN) {
+        console::runScript(mainMenu, "");
+        return;
+    }
     if (launch.journey) return; // it says itself what follows: who logs in, which game begins
     switch (menu) {
     case MenuId::DISPLAY_FREE:
