@@ -2,7 +2,9 @@
 #include "engine/hooks.h"
 #include "engine/options.h"
 #include "engine/window.h"
+#include "standin/folder.h"
 #include "standin/picture/gpu.h"
+#include "standin/picture/image.h"
 #include "standin/picture/picture.h"
 #include "standin/talk/settings.h"
 #include <SDL.h>
@@ -14,7 +16,7 @@
 
 namespace {
 
-SDL_Cursor* cursors[2] = {}; // the ordinary one, and one that points at something to click
+SDL_Cursor* cursors[2][2] = {}; // the game's own and the system's: the ordinary one, and one over something to click
 
 // SDL falls back to drivers that show nothing, and prints what it misses on the way.
 bool startVideo() {
@@ -47,9 +49,22 @@ void fitScreen(int width, int height) {
     SDL_SetWindowSize(gpu::screen, width * placed / drawn, height * placed / drawn);
 }
 
+SDL_Cursor* makeOwnCursor(const char* path) {
+    const auto file = folder::read(path);
+    auto image = file ? readTga(*file) : std::nullopt;
+    if (!image) return nullptr;
+    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(image->pixels.data(), image->width, image->height, 32,
+                                                              image->width * 4, SDL_PIXELFORMAT_RGBA32);
+    SDL_Cursor* cursor = SDL_CreateColorCursor(surface, 2, 2); // its tip
+    SDL_FreeSurface(surface);
+    return cursor;
+}
 void showCursor() {
-    SDL_Cursor*& cursor = cursors[window.cursor == 1];
-    if (!cursor) cursor = SDL_CreateSystemCursor(window.cursor == 1 ? SDL_SYSTEM_CURSOR_HAND : SDL_SYSTEM_CURSOR_ARROW);
+    const bool isOver = window.cursor == 1, isSystems = get_option("systemcursor");
+    SDL_Cursor*& cursor = cursors[isSystems][isOver];
+    if (!cursor && !isSystems)
+        cursor = makeOwnCursor(isOver ? "data/textures/pointerover.tga" : "data/textures/pointer.tga");
+    if (!cursor) cursor = SDL_CreateSystemCursor(isOver ? SDL_SYSTEM_CURSOR_HAND : SDL_SYSTEM_CURSOR_ARROW);
     if (cursor != SDL_GetCursor()) SDL_SetCursor(cursor);
 }
 

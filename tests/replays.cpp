@@ -192,7 +192,8 @@ TEST_F(ReplayTest, playsWhatWasWrittenByHand) {
 
 TEST_F(ReplayTest, brokenOnesLeaveTheGameAlone) {
     std::string torn = "NEWGAME 0; 99999999999 0,x gravity=1 =3 mod=\nFRAME -5;\nFRAME 1e99;\nFRAME 3;\nJOINT 0; 4\n"
-                       "JOINT 9; 1 1\nJOINT 0; 77 1 3 9\nGRIP 0; x\nCRUSH 99999; 1\nBOUT 5; x\nCAMERA 3; 1 1\nFRAME 7";
+                       "JOINT 9; 1 1\nJOINT 0; 77 1 3 9\nJOINT 0; 1e300 1\nCRUSH 0; 1e300\nGRIP 0; x\nCRUSH 99999; "
+                       "1\nBOUT 5; x\nCAMERA 3; 1 1\nFRAME 7";
     torn += '\0';
     folder::write("replay/torn.rpl", torn);
     open_replay("torn.rpl");

@@ -8,6 +8,7 @@
 #include "engine/options.h"
 #include "engine/platform.h"
 #include "engine/text.h"
+#include "standin/fight/appearance.h"
 #include "standin/fight/course.h"
 #include "standin/fight/fighters.h"
 #include "standin/picture/models.h"
@@ -330,6 +331,48 @@ TEST_F(Scene, aPictureIsPaintedAgainOnlyWhereSomethingChanges) {
     }
     drawn.effect = {.id = EFFECT_TYPE::COLORSHIFT};
     for (int i = 0; i < 3; ++i) EXPECT_TRUE(isPainted()) << "it goes on";
+}
+
+// Each option that the settings offer for the picture makes a difference in it.
+TEST_F(Scene, thePlayersOptionsAreSeen) {
+    resize_window(480, 270);
+    const std::string states = "32333323341141233322"; // a kick that tears something off
+    for (int joint = 0; joint < 20; ++joint) set_joint_state(0, joint, states[size_t(joint)] - '0');
+    fighters::rules.dismemberment = 1;
+    fighters::rules.dismemberthreshold = 100;
+    for (int i = 0; i < 90; ++i) fighters::step();
+    folder::write("custom/m.obj", "v 0 0 0\nv 1 0 0\nv 1 1 1\nf 1 2 3\n");
+    Look& look = looks::all[1];
+    look.models[Look::firstJoint + JOINTS::L_KNEE] = {.file = "custom/m"};
+    look.textures[BODYPARTS::L_LEG] = "custom/tori/head.tga";
+    look.effects[Look::BODY] = {.id = EFFECT_TYPE::FRESNEL, .glowColor = COLORS::RED, .glowIntensity = 9};
+    look.trails[0] = Color{};
+    look.trailPieces.push_back({0, {1, 0, 1}, {0, 0, 2}});
+    look.hair[0] = {0, 1, 0, 0, 0, 40, 12, 0, 0, 5, 5, 60};
+    fighters::blows.push_back({fighters::frame, 1, BODYPARTS::CHEST, -1, 400, 200});
+
+    const std::pair<std::string_view, int> options[] = {
+        {"shaders", 1},     {"blood", 2},   {"bloodstains", 1},  {"fluid", 1},       {"reflection", 1},
+        {"softshadow", 1},  {"effects", 3}, {"obj", 1},          {"hair", 1},        {"ambientocclusion", 1},
+        {"bumpmapping", 1}, {"trails", 1},  {"bodytextures", 1}, {"hairquality", 1}, {"jointobjopacity", 100},
+        {"itemeffects", 1}, {"comicfx", 1}, {"antialiasing", 1}, {"bruise", 1},      {"uke", 1},
+        {"mipmaplevels", 3}};
+    for (const auto& [name, value] : options) set_option(name, value);
+    const auto shot = [] {
+        picture::begin();
+        scene::begin();
+        scene::placeCamera({1, 3.5, 1.2}, {1, 0, 0.8});
+        scene::aimCamera();
+        EXPECT_TRUE(picture::save(launch.home / "frame.ppm"));
+        return folder::read("frame.ppm");
+    };
+    const auto all = shot();
+    EXPECT_TRUE(shot() == all);
+    for (const auto& [name, value] : options) {
+        set_option(name, 0);
+        EXPECT_FALSE(shot() == all) << name;
+        set_option(name, value);
+    }
 }
 
 TEST_F(Scene, seeThroughThingsCoverWhatLiesBehind) {

@@ -10,11 +10,19 @@ struct Options : Screen {
     static void set(std::initializer_list<std::pair<const char*, int>> options) {
         for (const auto& [name, value] : options) set_option(name, value);
     }
-    static std::string selected(const std::vector<SettingsSection>& sections, std::string_view row) {
+    static SettingsItem find(const std::vector<SettingsSection>& sections, std::string_view row) {
         for (const SettingsSection& section : sections)
             for (const SettingsItem& item : section.items)
-                if (item.name == tr(row)) return item.dropdown[size_t(item.selected)].text;
-        return "no such row";
+                if (item.name == tr(row)) return item;
+        ADD_FAILURE() << "there is no row " << row;
+        return {.dropdown = {{}}};
+    }
+    static std::string selected(const std::vector<SettingsSection>& sections, std::string_view row) {
+        const SettingsItem item = find(sections, row);
+        return item.dropdown[size_t(item.selected)].text;
+    }
+    static double shown(const std::vector<SettingsSection>& sections, std::string_view row) {
+        return find(sections, row).val;
     }
 };
 }
@@ -47,6 +55,26 @@ TEST_F(Options, rowsShowWhatTheEngineDoes) {
     EXPECT_EQ(selected(otherSections(), "SETTINGSREPLAYCACHE"), tr("SETTINGSREPLAYCACHESECONDPLAYTHROUGH"));
     set({{"replaycache", 0}, {"sysreplaycache", 0}});
     EXPECT_EQ(selected(otherSections(), "SETTINGSREPLAYCACHE"), tr("SETTINGSDISABLED"));
+}
+
+// Also after the player has looked at another screen.
+TEST_F(Options, rowsShowWhatWaitsForApply) {
+    using namespace Settings;
+    set({{"showbroadcast", 6}, {"chatcensor", 3}, {"replaycache", 2}, {"sysreplaycache", 0}, {"framerate", 30}});
+    leave("showbroadcast", 5);
+    leave("replaycache", 1);
+    leave("framerate", 75);
+    leave("chatcensorhidesystem", 0);
+    leave("soundvolume", 12);
+    leave(soundKey(SoundCategoryId::GRIP), 1, {.default_ = 1});
+    EXPECT_EQ(selected(otherSections(), "SETTINGSBROADCASTS"), tr("SETTINGSSHOWINMP"));
+    EXPECT_EQ(selected(otherSections(), "SETTINGSREPLAYCACHE"), tr("SETTINGSREPLAYCACHESECONDPLAYTHROUGH"));
+    EXPECT_EQ(selected(graphicsSections(), "SETTINGSFRAMERATE"), "75 " + tr("SETTINGSFPS"));
+    EXPECT_EQ(selected(audioSections(), "SETTINGSGRIP"), tr("SETTINGSONLYDEFAULTSOUNDS"));
+    EXPECT_EQ(selected(audioSections(), "SETTINGSSOUNDMASTER"), tr("SETTINGSENABLED")) << "that one acts at once";
+    EXPECT_EQ(shown(otherSections(), "SETTINGSHIDEECHO"), 0);
+    EXPECT_EQ(shown(otherSections(), "SETTINGSPROFANITYFILTER"), 1);
+    EXPECT_EQ(shown(audioSections(), "SETTINGSEFFECTSVOLUME"), 12);
 }
 
 TEST_F(Options, allSoundsAreOneChoiceWhenTheyAgree) {

@@ -1,4 +1,5 @@
 #include "client/events/events.h"
+#include "client/events/opener.h"
 #include "client/events/race.h"
 
 // Which event has which step functions.
@@ -6,4 +7,6 @@
 void EventScripts::load() {
     for (const Race& race : races)
         Tutorials::FunctionFiles[std::string("events/") + race.name] = [&race] { return raceSteps(race); };
+    for (const Opener& opener : openers)
+        Tutorials::FunctionFiles[std::string("events/") + opener.name] = [&opener] { return openerSteps(opener); };
 }

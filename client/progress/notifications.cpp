@@ -51,7 +51,7 @@ void Notifications::showNavigation(std::vector<MenuNavButton> buttons, int tab) 
 
 void Notifications::showMain() {
     MV_MENU_SPECIAL_SCREEN_ISOPEN = SideScreen::NOTIFICATIONS;
-    if (Rewards::showMain && PlayerInfo::getLoginRewards().available) MV_MENU_NOTIFICATIONS_LASTSCREEN = LOGIN_REWARDS;
+    if (PlayerInfo::getLoginRewards().available) MV_MENU_NOTIFICATIONS_LASTSCREEN = LOGIN_REWARDS;
     showNavigation();
     for (const MenuNavButton& button : getNavigationButtons())
         if (button.sectionId == MV_MENU_NOTIFICATIONS_LASTSCREEN) return Callback<void()>(button.action)();
@@ -63,7 +63,7 @@ void Notifications::showLoginRewards() {
     const LoginRewards rewards = PlayerInfo::getLoginRewards();
     if (!rewards.days && !rewards.available && !rewards.timeLeft)
         return MVMenu::showStatusMessage(tr("REWARDSCLAIMNETWORKERROR"));
-    if (!Store::Ready || !Rewards::showMain) return MVMenu::showStatusMessage(tr("STOREDATALOADERROR"));
+    if (!Store::Ready || !Rewards::ParseData()) return MVMenu::showStatusMessage(tr("STOREDATALOADERROR"));
     Rewards::showMain(MVMenu::CurrentSection, rewards);
 }
 

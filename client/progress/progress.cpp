@@ -3,6 +3,7 @@
 #include "client/menu/downloader.h"
 #include "client/progress/battlepass.h"
 #include "client/progress/internal.h"
+#include "engine/hooks.h"
 
 // How the area comes into the menu.
 
@@ -22,6 +23,7 @@ void Progress::load() {
     forgetWithPlayer([] {
         Notifications::forgetCounts();
         Inbox::forget();
+        remove_hooks(Rewards::HookName); // a claim that was to be repeated
         if (MV_MENU_SPECIAL_SCREEN_ISOPEN == SideScreen::NOTIFICATIONS) Downloader::SafeCall(showAnew);
     });
 }

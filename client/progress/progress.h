@@ -91,5 +91,7 @@ bool updateLoginQuestStatus(bool completed); // false while there is no such que
 // ---- The login rewards
 
 namespace Rewards {
-inline Callback<void(const ElementRef& view, const LoginRewards& rewards)> showMain; // their tab waits for it
+inline constexpr const char *ver = "5.70", *HookName = "__mvRewardsManager";
+bool ParseData(); // what each day brings; false while that isn't known
+void showMain(const ElementRef& view, LoginRewards state);
 }

@@ -221,7 +221,7 @@ void addBattlePassQuests() {
     QuestsData->push_back(std::make_shared<QuestData>(QuestData{.id = LoginQuest,
                                                                 .progress = !rewards.available,
                                                                 .timeleft = rewards.timeLeft,
-                                                                .expires = clock_real() + rewards.timeLeft,
+                                                                .expires = double(rewards.timeLeft), // since the start
                                                                 .bp_xp = 10,
                                                                 .description = "Log in and claim login rewards",
                                                                 .claimed = !rewards.available}));

@@ -80,10 +80,11 @@ class FightHud {
         for (size_t row = 0; row < std::size(rows); ++row) draw_text(rows[row], 15, top + apart * row, FONTS::SMALL);
     }
 
-    // Left of the names in the queue's list, which end near the window's right edge.
+    // Left of the names in the room's list, each beside its own.
     void drawBelt(const std::string& name, int place) const {
+        constexpr double apart = 25; // the list's rows
         const Belt belt = get_belt(get_bout_info(place));
-        const double length = get_string_length(name, FONTS::SMALL), x = width - length - 56, y = 146 + 18. * place;
+        const double length = get_string_length(name, FONTS::SMALL), x = width - length - 56, y = 146 + apart * place;
         setColor(black);
         draw_quad(x - 1, y - 1, 16, 16);
         setColor(belt.color);

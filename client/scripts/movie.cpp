@@ -3,6 +3,7 @@
 #include "engine/files.h"
 #include "engine/game.h"
 #include "engine/hooks.h"
+#include "engine/world.h"
 #include <memory>
 
 // Turns a replay into a movie: it is played again, its pictures are kept as files, and ffmpeg joins them.
@@ -15,16 +16,28 @@ class MovieMaker {
     int prefix = 100 + int(table::randomPlace(9901)); // of this movie's files
     int drawn = 0, frame = 0;                         // since it began; the last one that was saved
     bool fullspeed = true, capture = false;
+    int shown = -1, still = 0; // the match frame of the last picture, and for how many it has been the same
 
+    static void showHud() { runCmd("option hud 1", false, CMD_ECHO_FORCE_DISABLED); } // its answer would be filmed
     void start() {
         rewind_replay();
         runCmd("cb");
-        runCmd("option hud 1");
+        showHud();
         capture = true;
     }
     void toggleSpeed() {
         fullspeed = !fullspeed;
         runCmd(fullspeed ? "echo x1.5" : "echo x0.5");
+    }
+
+    // A replay that has ended stands at its last frame until the player leaves it.
+    bool isOver() {
+        constexpr int most = 100;
+        const int now = get_world_state().match_frame;
+        still = now == std::exchange(shown, now) && !is_game_paused() ? still + 1 : 0;
+        if (still < most) return false;
+        end_capture();
+        return !capture;
     }
 
 public:
@@ -41,7 +54,7 @@ public:
         return 1;
     }
     void take_screenshot() {
-        if (!capture) return;
+        if (!capture || isOver()) return;
         ++drawn;
         if (fullspeed && drawn % 3) return;
         char number[16];
@@ -56,7 +69,7 @@ public:
         runCmd("echo running ffmpeg and saving to " + movie);
         runCmd("ffmpeg screenshots/" + num(prefix) + "_screenshot_%04d.ppm " + movie);
         *this = {};
-        runCmd("option hud 1");
+        showHud();
     }
 };
 }

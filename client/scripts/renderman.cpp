@@ -48,10 +48,11 @@ double degrees(double angle) { return angle * 180 / std::numbers::pi; }
 
 void placecam(const Cam& cam, Scene& file) {
     const Vector3Base d = {cam.lookat.x - cam.pos.x, cam.lookat.y - cam.pos.y, cam.lookat.z - cam.pos.z};
+    const double angle1 = degrees(std::atan2(d.x, d.y)), angle2 = degrees(std::atan2(std::hypot(d.x, d.y), d.z));
     file.add("Scale 1 -1 1");
     file.add("Translate 0 0", std::hypot(d.x, d.y, d.z));
-    file.add("Rotate", degrees(std::atan2(std::hypot(d.x, d.y), d.z)), "1 0 0");
-    file.add("Rotate", degrees(std::atan2(d.x, d.y)), "0 0 1");
+    file.add("Rotate", angle2, "1 0 0");
+    file.add("Rotate", angle1, "0 0 1");
     file.add("Translate", Vector3Base{-cam.lookat.x, -cam.lookat.y, -cam.lookat.z});
 }
 

@@ -30,11 +30,9 @@ void do_opening() {
     const Moves& opening = openings[table::randomPlace(std::size(openings))];
     for (int joint = 0; joint < joints; ++joint) set_joint_state(uke, joint, opening[joint]);
 }
-void awaitFirstTurn() {
-    add_hook("exit_freeze", "opener", [] {
-        do_opening();
-        add_hook("exit_freeze", "opener", changeHalf);
-    });
+void firststep() {
+    do_opening();
+    add_hook("exit_freeze", "opener", changeHalf);
 }
 
 // ---- random
@@ -89,9 +87,9 @@ public:
 void ShelfScripts::opener() {
     add_hook("new_game", "opener", [] {
         runCmd("echo opener.mvx");
-        awaitFirstTurn();
+        add_hook("exit_freeze", "opener", firststep);
     });
-    awaitFirstTurn();
+    add_hook("exit_freeze", "opener", firststep);
 }
 
 void ShelfScripts::randomUke() {

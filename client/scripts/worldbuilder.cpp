@@ -105,7 +105,7 @@ constexpr Binding keylayout[] = {
     {{KEYPAD + 5, 's'}, [](Editor& e) { e.changeStyle(); }},
     {{KEYPAD + 12, '`'}, // times
      [](Editor& e) {
-         if (e.world.shapelist.size() < World::most) e.world.add({});
+         if (e.world.shapelist.size() < World::most) e.world.new_shape();
      }},
     {{'p', 'p'}, [](Editor& e) { e.copy_shape(); }},
     {{KEYPAD + 15, '2'}, // Enter
@@ -199,7 +199,7 @@ void Editor::copy_shape() {
     Shape copy = *shape;
     shape->selected = false;
     copy.selected = true;
-    world.add(copy);
+    world.new_shape(copy);
 }
 void Editor::remove_shape() {
     if (!world.current()) return;

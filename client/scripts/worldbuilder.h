@@ -29,7 +29,7 @@ struct World {
     int currentshape = 0; // its number, from 1; 0 is none
 
     Shape* current() { return currentshape > 0 ? &shapelist[size_t(currentshape) - 1] : nullptr; }
-    void add(Shape shape) {
+    void new_shape(Shape shape = {}) {
         shapelist.push_back(std::move(shape));
         currentshape = int(shapelist.size());
     }
@@ -54,7 +54,7 @@ class HelpText {
 public:
     HelpText();
     void scroll(int lines);
-    void draw() const;
+    void helpscreen() const;
 };
 
 // ---- worldpanels.cpp: what stands at the window's sides
@@ -67,7 +67,7 @@ struct Button {
     Callback<void()> func;
     bool use3d = true, isPressed = false;
 
-    bool holds(const Point& pointer) const;
+    bool inbetween(const Point& pointer) const;
     void draw(const Point& pointer) const;
 };
 

@@ -89,7 +89,7 @@ void WorldBuilder::readmod(const std::string& name, World& world) {
     world = {};
     for (size_t i = 0; i < count; ++i)
         if (lines[i].find("env_obj") != std::string::npos) {
-            world.add(readBlock(&lines[i + 1]));
+            world.new_shape(readBlock(&lines[i + 1]));
             i += properties;
         }
     echo("File loaded. " + num(world.shapelist.size()) + " shapes read.");

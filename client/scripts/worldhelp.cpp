@@ -55,7 +55,7 @@ void WorldBuilder::HelpText::scroll(int lines) {
     if (to >= 0 && to < int(textbuffer.size())) filepos = to;
 }
 
-void WorldBuilder::HelpText::draw() const {
+void WorldBuilder::HelpText::helpscreen() const {
     set_color(1, 1, 1, 0.8);
     draw_quad(20, 20, 760, 560);
     Format format;

@@ -19,7 +19,7 @@ void drawPanel(double x, double y, double width, double height) {
 
 // ---- Buttons
 
-bool Button::holds(const Point& pointer) const {
+bool Button::inbetween(const Point& pointer) const {
     return pointer.x > xpos && pointer.x < xpos + width && pointer.y > ypos && pointer.y < ypos + height;
 }
 void Button::draw(const Point& pointer) const {
@@ -36,7 +36,7 @@ void Button::draw(const Point& pointer) const {
     }
     setColor(black);
     draw_text(text, xpos + width / 2 - 8. * double(text.size()) / 2, ypos + height / 2 - 10, FONTS::SMALL);
-    if (holds(pointer)) fill(0, 0, black, 0.2);
+    if (inbetween(pointer)) fill(0, 0, black, 0.2);
 }
 
 void Panels::removebuttonset(std::string_view set) {
@@ -44,7 +44,7 @@ void Panels::removebuttonset(std::string_view set) {
 }
 
 bool Panels::click(const Point& pointer) {
-    const auto button = std::ranges::find_if(buttlist, [&](const Button& b) { return b.holds(pointer); });
+    const auto button = std::ranges::find_if(buttlist, [&](const Button& b) { return b.inbetween(pointer); });
     if (button == buttlist.end()) return false;
     button->isPressed = true;
     const Callback<void()> func = button->func; // may close its panel
@@ -56,7 +56,7 @@ void Panels::release() {
 }
 void Panels::drawButtons(const Point& pointer, bool ofHelp) {
     for (Button& button : buttlist) {
-        button.isPressed = button.isPressed && button.holds(pointer);
+        button.isPressed = button.isPressed && button.inbetween(pointer);
         if ((button.set == "help") == ofHelp) button.draw(pointer);
     }
 }
@@ -179,6 +179,6 @@ void Panels::draw(const Point& pointer) {
     drawFlags();
     drawButtons(pointer, false);
     if (!screen.help) return;
-    help.draw();
+    help.helpscreen();
     drawButtons(pointer, true);
 }

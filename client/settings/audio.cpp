@@ -18,6 +18,8 @@ constexpr Mode modes[] = {{"SETTINGSENABLED"_key, {.enabled = 1, .default_ = 0}}
                           {"SETTINGSONLYDEFAULTSOUNDS"_key, {.enabled = 1, .default_ = 1}},
                           {"SETTINGSDISABLED"_key, {.enabled = 0, .default_ = 0}}};
 
+int placeOf(const SoundCategory& switches) { return switches.enabled != 1 ? 2 : switches.default_ == 1; }
+
 constexpr std::pair<std::string_view, int> categories[] = {{"SETTINGSHITEFFECTS"_key, HIT},
                                                            {"SETTINGSGAMEOVER"_key, GAME_OVER},
                                                            {"SETTINGSREADY"_key, READY},
@@ -42,7 +44,7 @@ SettingsItem volumeRow(std::string_view name, const std::string& option) {
     return {.name = tr(name),
             .type = SettingControlType::SLIDER,
             .systemname = option,
-            .val = double(get_option(option)),
+            .val = double(shownValue(option)),
             .slider = {.minValue = 0, .maxValue = 128, .maxValueDisp = "100"},
             .label = [percent](double value) { return num(percent(value)); },
             .onMouseUp = [percent](double value) { play_sound(SoundId::SND_FIGHT_ALERT, percent(value)); }};
@@ -79,8 +81,9 @@ SettingsItem masterRow() {
 }
 
 int Settings::getAdvancedAudioOption(int category) {
-    const auto [enabled, default_] = get_sound_category(category);
-    return enabled != 1 ? 2 : default_ == 1;
+    const auto pending = Stored.find(soundKey(category));
+    if (pending == Stored.end()) return placeOf(get_sound_category(category));
+    return placeOf({.enabled = int(pending->second.value), .default_ = pending->second.default_});
 }
 
 int Settings::getAdvancedAudioOptionMaster() {
@@ -89,7 +92,7 @@ int Settings::getAdvancedAudioOptionMaster() {
         const SoundCategory other = get_sound_category(category);
         if (other.enabled != first.enabled || other.default_ != first.default_) return 0;
     }
-    return 1 + getAdvancedAudioOption(0);
+    return 1 + placeOf(first);
 }
 
 std::vector<SettingsSection> Settings::audioSections() {

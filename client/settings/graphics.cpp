@@ -30,7 +30,7 @@ SettingsItem presetRow() {
 }
 
 SettingsItem framerateRow() {
-    const int now = get_option("framerate");
+    const int now = shownValue("framerate");
     SettingsItem row{.name = tr("SETTINGSFRAMERATE"), .type = SettingControlType::DROPDOWN};
     for (const int rate : {30, 60, 75}) {
         if (rate == now && !(rate == 75 && is_mobile())) row.selected = int(row.dropdown.size());
@@ -49,8 +49,7 @@ std::vector<SettingsItem> advancedRows() {
     const bool shaders = shownValue("shaders"), bleeds = shaders && shownValue("blood") > 0;
     std::vector<SettingsItem> rows = {
         hiddenIf(is_mobile(), rendererRow("SETTINGSSHADERS"_key, "shaders", GraphicsOption::SHADERS, true)),
-        hiddenIf(!shaders, showing(get_option("raytracing"),
-                                   rendererRow("SETTINGSRAYTRACING"_key, "raytracing", GraphicsOption::RAY_TRACING))),
+        hiddenIf(!shaders, rendererRow("SETTINGSRAYTRACING"_key, "raytracing", GraphicsOption::RAY_TRACING)),
         framerateRow(),
         choiceRow("SETTINGSBLOOD"_key, "blood",
                   {{tr("WORDNONE"), 0}, {tr("SETTINGSVANILLA"), 1}, {tr("SETTINGSMODERN"), 2}}, {}, true)};
@@ -92,7 +91,7 @@ SettingsItem sizeRow(std::string_view name, const std::string& option, int now, 
     return {.name = tr(name),
             .type = SettingControlType::INPUT,
             .systemname = option,
-            .val = double(now),
+            .val = double(pendingOr(option, now)),
             .reload = true,
             .valueVerifyAction = within};
 }
@@ -103,7 +102,7 @@ SettingsItem scaleRow(int most) {
     return {.name = tr("SETTINGSGUISCALING"),
             .type = SettingControlType::SLIDER,
             .systemname = "highdpi",
-            .val = double(std::clamp(get_option("highdpi"), 10, most)),
+            .val = double(std::clamp(shownValue("highdpi"), 10, most)),
             .change = {.graphics = GraphicsOption::HIGH_DPI, .reload = true},
             .slider = {.minValue = 10, .maxValue = double(most), .minValueDisp = "1x", .maxValueDisp = timesOne(most)},
             .label = timesOne,
@@ -127,13 +126,10 @@ std::vector<SettingsItem> Settings::getResolutionItems() {
         rows.push_back(toggleRow("SETTINGSBORDERLESS"_key, "borderless", {.graphics = GraphicsOption::BORDERLESS}));
     if (PLATFORM == "APPLE")
         rows.push_back(
-            showing(get_option("dpiscale"), toggleRow("SETTINGSHIGHDPI"_key, "dpiscale",
-                                                      {.graphics = GraphicsOption::APPLE_HIGH_DPI, .reload = true})));
+            toggleRow("SETTINGSHIGHDPI"_key, "dpiscale", {.graphics = GraphicsOption::APPLE_HIGH_DPI, .reload = true}));
     if (const int most = get_maximum_dpi_scale(); most > 10) rows.push_back(scaleRow(most));
     if (PLATFORM == "WINDOWS" && get_dpiawareness().DPISCALING != 1)
-        rows.push_back(
-            withHint(showing(get_option("dpiawareness"), toggleRow("SETTINGSDPIAWARENESS"_key, "dpiawareness")),
-                     "HINTREQUIRESRESTART"_key));
+        rows.push_back(withHint(toggleRow("SETTINGSDPIAWARENESS"_key, "dpiawareness"), "HINTREQUIRESRESTART"_key));
     return rows;
 }
 

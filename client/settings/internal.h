@@ -57,6 +57,7 @@ inline std::map<std::string, StoredSetting, std::less<>> Stored; // by the optio
 inline std::optional<WindowResolution> SETTINGS_LAST_RESOLUTION; // from before the window filled the display
 
 int shownValue(std::string_view option); // the pending one, or else the engine's
+int pendingOr(std::string_view option, int otherwise);
 void SetChatCensorSettings();            // two switches become one option, as the next two do
 void SetInvertedCameraSettings();
 void SetMacResolution(std::optional<int> width = {}, std::optional<int> height = {}); // before the renderer reloads
@@ -81,8 +82,8 @@ std::vector<SettingsSection> otherSections();
 std::vector<SettingsItem> getResolutionItems();
 std::vector<DropdownElement> getLanguageDropdown();
 
-int getAdvancedAudioOption(int category); // the place in a dropdown of what the engine has
-int getAdvancedAudioOptionMaster();       // likewise for all of them
+int getAdvancedAudioOption(int category); // the place in a dropdown of what is chosen
+int getAdvancedAudioOptionMaster();       // of what the engine has for all of them
 
 // ---- presets.cpp
 
@@ -101,7 +102,6 @@ SettingsItem toggleRow(std::string_view name, const std::string& option, StoredS
 SettingsItem choiceRow(std::string_view name, const std::string& option, std::vector<Choice> choices,
                        StoredSetting change = {}, bool redraw = false);
 SettingsItem selecting(int place, SettingsItem item); // in place of it
-SettingsItem showing(int value, SettingsItem item);
 SettingsItem withHint(SettingsItem item, std::string_view hint);
 SettingsItem hiddenIf(bool hidden, SettingsItem item);
 void leave(const std::string& option, double value, StoredSetting change = {}); // a pending change

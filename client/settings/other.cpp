@@ -13,19 +13,18 @@ using namespace Settings;
 
 namespace {
 
-SettingsItem toggle(std::string_view name, const std::string& option) {
-    return showing(get_option(option), toggleRow(name, option));
-}
-SettingsItem choice(std::string_view name, const std::string& option, std::vector<Choice> choices) {
-    return selecting(get_option(option), choiceRow(name, option, std::move(choices)));
-}
 SettingsItem keyRow(std::string_view name, const std::string& option) {
     return {.name = tr(name),
             .type = SettingControlType::INPUT,
             .systemname = option,
-            .val = double(get_option(option)),
+            .val = double(shownValue(option)),
             .hidden = is_mobile(),
             .inputspecial = true};
+}
+
+// A switch that is a bit of another option, until it has been changed.
+SettingsItem bitRow(std::string_view name, const std::string& key, int bit) {
+    return {.name = tr(name), .systemname = key, .val = double(pendingOr(key, bit != 0))};
 }
 
 // ---- The language
@@ -55,15 +54,14 @@ std::vector<SettingsItem> gameplayRows() {
                       &both = tr("SETTINGSMOUSEBUTTONS0");
     return {hotkeysRow(),
             keyRow("SETTINGSREPLAYHUDTOGGLE"_key, "replayhudtoggle"),
-            selecting(std::max(get_option("mousebuttons") - 1, 0),
-                      choiceRow(is_mobile() ? "SETTINGSMOUSEBUTTONSMOBILE"_key : "SETTINGSMOUSEBUTTONS"_key,
-                                "mousebuttons", {{left, 1}, {right, 2}, {both, 3}})),
-            hiddenIf(!is_mobile(), choice("SETTINGSJOINTSTATEWHEEL"_key, "tooltipmode",
-                                          {{left, 0}, {both, 1}, {right, 2}, {tr("SETTINGSDISABLED"), 3}})),
-            hiddenIf(is_mobile(), toggle("SETTINGSMOUSESCROLLCONTROLS"_key, "scrollcontrols")),
-            withHint(toggle("SETTINGSGAMERULES"_key, "rememberrules"), "SETTINGSGAMERULESHINT"_key),
-            withHint(toggle("SETTINGSBACKGROUNDCLICK"_key, "backgroundclick"), "SETTINGSBACKGROUNDCLICKHINT"_key),
-            toggle("SETTINGSAUTOUPDATE"_key, "autoupdate")};
+            choiceRow(is_mobile() ? "SETTINGSMOUSEBUTTONSMOBILE"_key : "SETTINGSMOUSEBUTTONS"_key, "mousebuttons",
+                      {{left, 1}, {right, 2}, {both, 3}}),
+            hiddenIf(!is_mobile(), choiceRow("SETTINGSJOINTSTATEWHEEL"_key, "tooltipmode",
+                                             {{left, 0}, {both, 1}, {right, 2}, {tr("SETTINGSDISABLED"), 3}})),
+            hiddenIf(is_mobile(), toggleRow("SETTINGSMOUSESCROLLCONTROLS"_key, "scrollcontrols")),
+            withHint(toggleRow("SETTINGSGAMERULES"_key, "rememberrules"), "SETTINGSGAMERULESHINT"_key),
+            withHint(toggleRow("SETTINGSBACKGROUNDCLICK"_key, "backgroundclick"), "SETTINGSBACKGROUNDCLICKHINT"_key),
+            toggleRow("SETTINGSAUTOUPDATE"_key, "autoupdate")};
 }
 
 // ---- Replays
@@ -71,7 +69,7 @@ std::vector<SettingsItem> gameplayRows() {
 // What the cache does, which isn't always what was asked for: there may be too little memory.
 int replayCachePlace() {
     const int state = get_option("sysreplaycache");
-    return state || !get_option("replaycache") ? state + 1 : 0;
+    return pendingOr("replaycache", state || !get_option("replaycache") ? state : -1) + 1;
 }
 
 std::vector<SettingsItem> replayRows() {
@@ -83,20 +81,20 @@ std::vector<SettingsItem> replayRows() {
                                                      {tr("SETTINGSDISABLED"), 0},
                                                      {tr("SETTINGSREPLAYCACHESECONDPLAYTHROUGH"), 1},
                                                      {tr("SETTINGSENABLED"), 2}})),
-            choice("SETTINGSREPLAYMEMSIZE"_key, "memsize", std::move(sizes)),
-            choice("SETTINGSAUTOSAVE"_key, "autosave",
-                   {{tr("SETTINGSDISABLED"), 0}, {tr("SETTINGSENABLED"), 1}, {tr("SETTINGSAUTOSAVEONLYMINE"), 2}}),
-            choice("SETTINGSKEYFRAMESAVING"_key, "keyframesavemode",
-                   {{tr("SETTINGSKEYFRAMESAVEMODE1"), 0}, {tr("SETTINGSKEYFRAMESAVEMODE2"), 1}})};
+            choiceRow("SETTINGSREPLAYMEMSIZE"_key, "memsize", std::move(sizes)),
+            choiceRow("SETTINGSAUTOSAVE"_key, "autosave",
+                      {{tr("SETTINGSDISABLED"), 0}, {tr("SETTINGSENABLED"), 1}, {tr("SETTINGSAUTOSAVEONLYMINE"), 2}}),
+            choiceRow("SETTINGSKEYFRAMESAVING"_key, "keyframesavemode",
+                      {{tr("SETTINGSKEYFRAMESAVEMODE1"), 0}, {tr("SETTINGSKEYFRAMESAVEMODE2"), 1}})};
 }
 
 // ---- The camera
 
 SettingsItem focusRow() {
-    SettingsItem row = choice("SETTINGSCAMERAFOCUS"_key, "camerafocus",
-                              {{tr("SETTINGSCAMERAFOCUSNONE"), 0},
-                               {tr("SETTINGSCAMERAFOCUSPLAYER"), 1},
-                               {tr("SETTINGSCAMERAFOCUSJOINT"), 2}});
+    SettingsItem row = choiceRow("SETTINGSCAMERAFOCUS"_key, "camerafocus",
+                                 {{tr("SETTINGSCAMERAFOCUSNONE"), 0},
+                                  {tr("SETTINGSCAMERAFOCUSPLAYER"), 1},
+                                  {tr("SETTINGSCAMERAFOCUSJOINT"), 2}});
     for (DropdownElement& element : row.dropdown)
         element.action = [choose = element.action] {
             leave("focuscam", 0); // the older option for the same
@@ -110,7 +108,7 @@ SettingsItem sensitivityRow(std::string_view name, const std::string& option) {
     return {.name = tr(name),
             .type = SettingControlType::SLIDER,
             .systemname = option,
-            .val = double(get_option(option)),
+            .val = double(shownValue(option)),
             .hidden = !is_mobile(),
             .slider = {.minValue = 50, .maxValue = 200, .minValueDisp = "0.5x", .maxValueDisp = "2x"},
             .label = [step](double value) { return num(step(value) / 100) + "x"; },
@@ -121,8 +119,8 @@ std::vector<SettingsItem> cameraRows() {
     const int inverted = get_option("invertedcam");
     return {focusRow(), sensitivityRow("SETTINGSCAMERASENSITIVITY"_key, "camerasensitivityh"),
             sensitivityRow("SETTINGSCAMERAYSENSITIVITY"_key, "camerasensitivityy"),
-            showing((inverted & 1) != 0, toggleRow("SETTINGSCAMERAINVERTX"_key, "invertedcamx")),
-            showing((inverted & 2) != 0, toggleRow("SETTINGSCAMERAINVERTY"_key, "invertedcamy"))};
+            bitRow("SETTINGSCAMERAINVERTX"_key, "invertedcamx", inverted & 1),
+            bitRow("SETTINGSCAMERAINVERTY"_key, "invertedcamy", inverted & 2)};
 }
 
 // ---- Chat and the game's own windows
@@ -130,9 +128,9 @@ std::vector<SettingsItem> cameraRows() {
 std::vector<SettingsItem> chatRows() {
     const int censor = get_option("chatcensor");
     return {keyRow("SETTINGSCHATTOGGLE"_key, "chattoggle"),
-            showing(censor % 2, toggleRow("SETTINGSPROFANITYFILTER"_key, "chatcensor")),
-            showing(censor > 1, toggleRow("SETTINGSHIDEECHO"_key, "chatcensorhidesystem")),
-            toggle("SETTINGSPLAYERTEXTUCUSTOM"_key, "playertext")};
+            bitRow("SETTINGSPROFANITYFILTER"_key, "chatcensor", censor & 1),
+            bitRow("SETTINGSHIDEECHO"_key, "chatcensorhidesystem", censor & 2),
+            toggleRow("SETTINGSPLAYERTEXTUCUSTOM"_key, "playertext")};
 }
 
 // When broadcasts are shown, and whether tournaments' are left out, are one option.
@@ -142,7 +140,7 @@ SettingsItem broadcastsRow() {
     const std::string_view names[] = {"SETTINGSDISABLED"_key, "SETTINGSSHOWINMP"_key, "SETTINGSALWAYSSHOW"_key};
     SettingsItem row{.name = tr("SETTINGSBROADCASTS"),
                      .type = SettingControlType::DROPDOWN,
-                     .selected = get_option("showbroadcast") % withoutTournaments};
+                     .selected = shownValue("showbroadcast") % withoutTournaments};
     for (int mode = 0; mode < int(std::size(names)); ++mode)
         row.dropdown.push_back({tr(names[mode]), [mode] {
                                     const int kept = shownValue("showbroadcast") & withoutTournaments;
@@ -153,7 +151,7 @@ SettingsItem broadcastsRow() {
 }
 SettingsItem tournamentsRow() {
     return {.name = tr("SETTINGSBROADCASTSAUTO"),
-            .val = double(!(get_option("showbroadcast") & withoutTournaments)),
+            .val = double(!(shownValue("showbroadcast") & withoutTournaments)),
             .action = [](int value) {
                 const int mode = shownValue("showbroadcast") % withoutTournaments;
                 leave("showbroadcast", (1 - value) * withoutTournaments + mode);
@@ -161,8 +159,9 @@ SettingsItem tournamentsRow() {
 }
 
 std::vector<SettingsItem> hudRows() {
-    return {toggle("SETTINGSTOOLTIP"_key, "tooltip"), toggleRow("SETTINGSJOINTFLASH"_key, "jointflash"),
-            hiddenIf(is_mobile(), toggle("SETTINGSMOVEMEMORY"_key, "movememory")), broadcastsRow(), tournamentsRow()};
+    return {toggleRow("SETTINGSTOOLTIP"_key, "tooltip"), toggleRow("SETTINGSJOINTFLASH"_key, "jointflash"),
+            hiddenIf(is_mobile(), toggleRow("SETTINGSMOVEMEMORY"_key, "movememory")), broadcastsRow(),
+            tournamentsRow()};
 }
 
 // ---- Storage
@@ -215,6 +214,6 @@ std::vector<SettingsSection> Settings::otherSections() {
             {tr("SETTINGSCHAT"), chatRows()},
             {tr("SETTINGSMODERNHUD"), hudRows()},
             {tr("SETTINGSUSAGEREPORTING"),
-             {withHint(toggle("SETTINGSSUBMITUSAGE"_key, "usagestats"), "SETTINGSSUBMITUSAGEDESC"_key)}},
+             {withHint(toggleRow("SETTINGSSUBMITUSAGE"_key, "usagestats"), "SETTINGSSUBMITUSAGEDESC"_key)}},
             {tr("SETTINGSSTORAGEMANAGEMENT"), storageRows()}};
 }

@@ -49,7 +49,8 @@ void write(const std::string& key, const StoredSetting& change) {
 
 std::string Settings::soundKey(int category) { return std::string(soundPrefix) + num(category); }
 
-int Settings::shownValue(std::string_view option) { return pending(option).value_or(get_option(option)); }
+int Settings::pendingOr(std::string_view option, int otherwise) { return pending(option).value_or(otherwise); }
+int Settings::shownValue(std::string_view option) { return pendingOr(option, get_option(option)); }
 
 void Settings::SetChatCensorSettings() { pack("chatcensor", "chatcensor", "chatcensorhidesystem"); }
 void Settings::SetInvertedCameraSettings() { pack("invertedcam", "invertedcamx", "invertedcamy"); }

@@ -32,10 +32,6 @@ SettingsItem Settings::selecting(int place, SettingsItem item) {
     item.selected = place;
     return item;
 }
-SettingsItem Settings::showing(int value, SettingsItem item) {
-    item.val = value;
-    return item;
-}
 SettingsItem Settings::withHint(SettingsItem item, std::string_view hint) {
     item.hint = tr(hint);
     return item;

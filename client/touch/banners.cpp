@@ -47,6 +47,7 @@ struct Banner {
     void slideIn(double ratio) {
         const double y = std::ceil(UITween::SineTween(view->pos.y, rest, ratio));
         hasArrived = y >= rest;
+        if (hasArrived) shown = std::max(*shown, UIElement::clock - duration); // a short one begins to leave now
         view->moveTo({}, y);
     }
     void slideOut(double ratio) const {

@@ -1,5 +1,6 @@
 #include "client/menu/menu.h"
 #include "client/menu/place.h"
+#include "client/menu/player.h"
 #include "client/touch/internal.h"
 #include "engine/hooks.h"
 #include "engine/options.h"
@@ -67,6 +68,10 @@ void pushChatMessage(std::string_view text, int type, int id) {
     if (!isChatOpen()) play_sound(SoundId::SND_MESSAGE);
 }
 
+void closeWhispers() {
+    while (ChatTabs.rbegin()->first > 0) destroyChatTabButton(ChatTabs.rbegin()->first);
+}
+
 void toggleChatOff() {
     leaveChatInput();
     MVHud::toggleChat(false);
@@ -115,4 +120,5 @@ void MVHud::loadChat() {
     LearnCommands();
     add_hook("console_post", HookNameChat, pushChatMessage);
     add_hook("new_mp_game", HookNameUI, toggleChatOff);
+    forgetWithPlayer(closeWhispers);
 }

@@ -3,7 +3,6 @@
 #include "client/rooms/rooms.h"
 #include "client/tools/tools.h"
 #include "client/touch/internal.h"
-#include "client/tutorials/tutorials.h"
 #include "engine/console.h"
 #include "engine/files.h"
 #include "engine/game.h"
@@ -20,6 +19,11 @@ constexpr double margin = 10, gap = 20, menuHeight = 50;
 ElementRef holder, dynamicButtons; // of the panel, hidden while it is closed; of what suits the moment
 
 double edge() { return std::max(SAFE_Y, gap); }
+double panelWidth() { return MVHud::HubSize().w - 2 * margin; }
+double toolSide() {
+    constexpr int tools = 4;
+    return (panelWidth() - (tools - 1) * margin) / tools;
+}
 
 void toggleHub(bool isOpen) {
     const double width = MVHud::HubSize().w;
@@ -38,60 +42,52 @@ Callback<void()> closeAnd(Callback<void()> action) {
 
 // ---- What is always there
 
-ElementRef addPanel(const ElementRef& parent) {
+// White, at the right of its holder, with the way to the main menu at its bottom.
+ElementRef addPanel(const ElementRef& hub, Callback<void()> close) {
     const UIElementSize size = MVHud::HubSize();
-    return parent->addChild({.pos = {-size.w - SAFE_X, 0},
-                             .size = {size.w + SAFE_X, size.h},
-                             .bgColor = {1, 1, 1, 0.7},
-                             .uiColor = UICOLORWHITE,
-                             .interactive = true});
-}
-double panelWidth() { return MVHud::HubSize().w - 2 * margin; }
-double toolSide() {
-    constexpr int tools = 4;
-    return panelWidth() / tools - margin * (tools - 1) / tools;
+    const ElementRef panel = hub->addChild({.pos = {-size.w - SAFE_X, 0},
+                                            .size = {size.w + SAFE_X, size.h},
+                                            .bgColor = {1, 1, 1, 0.7},
+                                            .uiColor = UICOLORWHITE,
+                                            .interactive = true});
+    MVMenu::spawnButton(panel, {margin, size.h - edge() - menuHeight, panelWidth(), menuHeight},
+                        "> " + tr("MOBILEHUDTOMAINMENU"), [close] {
+                            open_menu(MenuId::DISPLAY_MAIN);
+                            close();
+                        });
+    return panel;
 }
 
-void addTool(const ElementRef& view, const Rect& rect, std::string_view title, const char* icon,
-             Callback<void()> action) {
+void addTool(const ElementRef& panel, int place, std::string_view title, const char* icon, Callback<void()> action) {
     constexpr double titleHeight = 30;
-    const ElementRef button = view->addChild({.pos = {rect.x, rect.y},
-                                              .size = {rect.w, rect.h},
-                                              .bgImage = "../textures/menu/button_backdrop.tga",
-                                              .imageColor = MV_MENU_DEFAULT_BG_COLOR,
-                                              .imageHoverColor = MV_MENU_DEFAULT_DARKER_ORANGE,
-                                              .imagePressedColor = MV_MENU_DEFAULT_DARKER_ORANGE,
-                                              .disableUnload = true,
-                                              .interactive = true});
-    const double side = rect.w - 2 * margin;
-    button->addChild({.pos = {margin, 2}, .size = {side, side}, .bgImage = icon, .disableUnload = true});
-    MVMenu::spawnLabel(button, {5, -titleHeight, rect.w - 10, titleHeight}, title,
+    const double side = toolSide(), inner = side - 2 * margin;
+    const ElementRef button = panel->addChild({.pos = {margin + place * (side + margin), edge()},
+                                               .size = {side, side},
+                                               .bgImage = "../textures/menu/button_backdrop.tga",
+                                               .imageColor = MV_MENU_DEFAULT_BG_COLOR,
+                                               .imageHoverColor = MV_MENU_DEFAULT_DARKER_ORANGE,
+                                               .imagePressedColor = MV_MENU_DEFAULT_DARKER_ORANGE,
+                                               .disableUnload = true,
+                                               .interactive = true});
+    button->addChild({.pos = {margin, 2}, .size = {inner, inner}, .bgImage = icon, .disableUnload = true});
+    MVMenu::spawnLabel(button, {5, -titleHeight, side - 10, titleHeight}, tr(title),
                        {.font = FONTS::LMEDIUM, .maxscale = 0.8});
     button->addMouseUpHandler(std::move(action));
 }
-
-void addMoveMemory(const ElementRef& view, Callback<void()> action) {
-    addTool(view, {margin, edge(), toolSide(), toolSide()}, tr("MOVEMEMORYTITLE"),
-            "../textures/menu/general/movememory_icon.tga", std::move(action));
-}
-void toggleMoveMemory() { MoveMemory::MainElement ? MoveMemory::Quit() : MoveMemory::showMain(); }
-
-void addTools(const ElementRef& view) {
-    const auto run = [](const char* script) { return [script] { runCmd("ls " + std::string(script)); }; };
-    addMoveMemory(view, closeAnd(toggleMoveMemory));
-    double x = margin;
-    const auto add = [&](std::string_view title, const char* icon, Callback<void()> action) {
-        x += toolSide() + margin;
-        addTool(view, {x, edge(), toolSide(), toolSide()}, tr(title), icon, closeAnd(std::move(action)));
-    };
-    add("MAINMENUMODLISTNAME"_key, "../textures/menu/general/mods_icon.tga", run("system/mods"));
-    add("MAINMENUGAMERULESNAME"_key, "../textures/menu/general/gamerules_icon.tga", run("system/gamerules"));
-    add("SHADERSATMOSNAME"_key, "../textures/menu/general/shaders_icon.tga", run("system/atmo"));
+void addMoves(const ElementRef& panel, Callback<void()> chosen) {
+    addTool(panel, 0, "MOVEMEMORYTITLE"_key, "../textures/menu/general/movememory_icon.tga", [chosen] {
+        chosen();
+        MoveMemory::MainElement ? MoveMemory::Quit() : MoveMemory::showMain();
+    });
 }
 
-void addMenuButton(const ElementRef& view, Callback<void()> action) {
-    MVMenu::spawnButton(view, {margin, view->size.h - edge() - menuHeight, panelWidth(), menuHeight},
-                        "> " + tr("MOBILEHUDTOMAINMENU"), std::move(action));
+void addTools(const ElementRef& panel) {
+    const auto run = [](const char* script) { return closeAnd([script] { runCmd("ls " + std::string(script)); }); };
+    addMoves(panel, [] { toggleHub(false); });
+    addTool(panel, 1, "MAINMENUMODLISTNAME"_key, "../textures/menu/general/mods_icon.tga", run("system/mods"));
+    addTool(panel, 2, "MAINMENUGAMERULESNAME"_key, "../textures/menu/general/gamerules_icon.tga",
+            run("system/gamerules"));
+    addTool(panel, 3, "SHADERSATMOSNAME"_key, "../textures/menu/general/shaders_icon.tga", run("system/atmo"));
 }
 
 // ---- What suits the moment
@@ -175,43 +171,30 @@ void MVHud::spawnHubButton() {
     generateTouchButton(HubButtonHolder, {.image = "../textures/menu/general/buttons/options.tga"})
         .button->addMouseUpHandler([] {
             if (!TUTORIAL_ISACTIVE) return toggleHub(true);
-            TutorialHubOverride ? TutorialHubOverride() : Tutorials::quitPopup(); // the menu doesn't open meanwhile
+            TutorialHubOverride ? TutorialHubOverride() : open_menu(MenuId::DISPLAY_MAIN);
         });
 }
 
 void MVHud::spawnHub() {
+    const auto close = [] { toggleHub(false); };
     holder = MainElement->addChild({.globalid = HubGlobalid, .pos = {WIN_W, 0}, .interactive = true});
-    holder->addMouseUpHandler([] { toggleHub(false); });
-    const ElementRef panel = addPanel(holder);
+    holder->addMouseUpHandler(close);
+    const ElementRef panel = addPanel(holder, close);
     addTools(panel);
-    addMenuButton(panel, [] {
-        open_menu(MenuId::DISPLAY_MAIN);
-        toggleHub(false);
-    });
-    const double top = edge() + toolSide() + gap;
-    dynamicButtons = panel->addChild(
-        {.pos = {margin, top}, .size = {panelWidth(), panel->size.h - edge() - menuHeight - gap - top}});
+    const double top = edge() + toolSide() + gap, bottom = edge() + menuHeight + gap;
+    dynamicButtons = panel->addChild({.pos = {margin, top}, .size = {panelWidth(), panel->size.h - top - bottom}});
     holder->hide(true);
 }
 
 void MVHud::showLessonHub(const ElementRef& view, Callback<void()> chosen) {
-    const double outside = HubSize().w + SAFE_X;
-    const ElementRef overlay = view->addChild({.pos = {outside, 0}, .interactive = true});
-    const auto close = [overlay = overlay.get(), outside] {
-        slidePanel(overlay->shared_from_this(), {outside, 0}, false);
-    };
-    overlay->addMouseUpHandler(close);
-    const ElementRef panel = addPanel(overlay);
-    addMoveMemory(panel, [=] {
+    const ElementRef hub = view->addChild({.pos = {HubSize().w, 0}, .size = {WIN_W, WIN_H}, .interactive = true});
+    const auto close = [hub = hub.get()] { slidePanel(hub->shared_from_this(), {HubSize().w + SAFE_X, 0}, false); };
+    hub->addMouseUpHandler(close);
+    addMoves(addPanel(hub, close), [=] {
         close();
-        toggleMoveMemory();
         chosen();
     });
-    addMenuButton(panel, [=] {
-        close();
-        Tutorials::quitPopup();
-    });
-    slidePanel(overlay, {0, 0}, true);
+    slidePanel(hub, {0, 0}, true);
 }
 
 void MVHud::reloadHubDynamicButtons(bool force) {

@@ -32,8 +32,8 @@ void setVisible(const std::vector<ElementRef>& holders, bool isShown);
 void offerKeyframeEditor(Callback<void()> open = {});  // of the camera's keyframe on which the replay stands
 void ToggleReadyLongPress(bool enabled);               // whether a turn can be played frame by frame
 void SetTutorialHubOverride(Callback<void()> showHub); // what the hub button does while a lesson or an event runs
-// A hub for lessons: it opens and closes the move memory, and leads out of the lesson.
-void showLessonHub(const ElementRef& view, Callback<void()> chosen);
+// For it: a hub that offers the move memory alone, in a view as large as the window.
+void showLessonHub(const ElementRef& view, Callback<void()> chosen = {});
 
 UIElementSize ChatSize(); // of the panel that slides in at the left
 void toggleChat(bool isOpen);

@@ -51,7 +51,8 @@ void showHudParts(const std::vector<std::string_view>& names, bool isShown) {
                                                                    {"grip", GripButtonHolder},
                                                                    {"camera", CameraButtonHolder},
                                                                    {"keyframes", CameraKeyframeButtonHolder},
-                                                                   {"keyframes", CameraKeyframeEditButtonHolder}};
+                                                                   {"keyframes", CameraKeyframeEditButtonHolder},
+                                                                   {"minichat", ChatMiniHolder}};
         for (const auto& [part, holder] : buttons)
             if (name == part || name == "hud") holders.push_back(holder);
         setVisible(holders, isShown);
@@ -81,11 +82,8 @@ void unlockInput(const TutorialStep& step) {
         for (const int shift : {303, 304}) UnignoredKeys.push_back({shift});
     if (step.keystounlock)
         std::ranges::for_each(*step.keystounlock, unlockKey);
-    else if (step.keyboardunlock) {
+    else if (step.keyboardunlock)
         TUTORIALKEYBOARDLOCK = false;
-        showHudParts({"spacebar", "ghost", "camera"}, true); // R and P stay locked
-        if (!TUTORIALJOINTLOCK) showHudParts({"holdall", "grip"}, true);
-    }
 }
 
 int HandleKeyPress(int key, int scancode) {

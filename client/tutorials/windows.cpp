@@ -97,6 +97,7 @@ TutorialTask addRow(TutorialTask task, const std::string* text, size_t place, bo
     const double target = window->size.h + rowHeight * double(place);
     await(task.element, [row = task.element.get(), target, y = 0., start = UIElement::clock]() mutable {
         const double ratio = UIElement::clock - start;
+        if (row->shift.y != y) return true; // a step function has given it another place
         row->moveTo({}, y = UITween::SineTween(y, target, ratio));
         return ratio >= 1;
     });

@@ -74,14 +74,23 @@ bool readRules(std::string_view text, Mod& mod) {
 }
 
 bool readJoints(const Line& line, Recording::Turn& turn) {
-    std::vector<double> found;
-    const bool good = numbers(line.values, found, 2) && found.size() % 2 == 0;
+    const auto found = words(line.values);
     for (size_t i = 0; i + 1 < found.size(); i += 2) {
-        const int joint = static_cast<int>(found[i]), state = static_cast<int>(found[i + 1]);
-        if (joint < 0 || joint >= joints || state < JOINT_STATE::FORWARD || state > JOINT_STATE::RELAX) return false;
-        turn.set({line.number, joint, state});
+        const auto joint = parseWhole(found[i], 0, joints - 1),
+                   state = parseWhole(found[i + 1], JOINT_STATE::FORWARD, JOINT_STATE::RELAX);
+        if (!joint || !state) return false;
+        turn.set({line.number, *joint, *state});
     }
-    return good;
+    return !found.empty() && found.size() % 2 == 0;
+}
+
+bool readTorn(const Line& line, std::vector<int>& torn) {
+    for (const std::string_view word : words(line.values)) {
+        const auto joint = parseWhole(word, 0, joints - 1);
+        if (!joint) return false;
+        torn.push_back(*joint);
+    }
+    return true;
 }
 
 // Two digits, the left hand's and the right hand's: 0 leaves it as it is, 1 grips, any other lets go.
@@ -134,9 +143,7 @@ bool readLine(const Line& line, Recording& recording) {
     if (line.word == "BOUT")
         if (std::string* name = ofPlayer(recording.players, line.number)) *name = line.values;
     if (line.word == "CRUSH")
-        if (std::vector<int>* torn = ofPlayer(recording.torn, line.number))
-            for (const std::string_view joint : words(line.values))
-                torn->push_back(static_cast<int>(numberOr(joint, 0)));
+        if (std::vector<int>* torn = ofPlayer(recording.torn, line.number)) return readTorn(line, *torn);
     if (line.word != "JOINT" && line.word != "GRIP") return true;
     if (recording.turns.empty() || line.number >= players) return false;
     return line.word == "JOINT" ? readJoints(line, recording.turns.back()) : readGrips(line, recording.turns.back());

@@ -10,9 +10,9 @@ struct Number {
     int Rules::*field;
     int low, high;
 };
-constexpr int force = 1000000000;
+constexpr int force = 1000000000, longest = 1000000;
 constexpr Number numbers[] = {
-    {"matchframes", &Rules::matchframes, 1, 1000000},
+    {"matchframes", &Rules::matchframes, 1, longest},
     {"flags", &Rules::flags, 0, 15},
     {"grip", &Rules::grip, 0, 1},
     {"dismemberment", &Rules::dismemberment, 0, 1},
@@ -72,7 +72,7 @@ bool setTurnframes(std::string& field, std::string_view value) {
         if (piece.empty()) continue;
         const auto length = parseNumber(piece);
         if (!length) return false;
-        lengths += (lengths.empty() ? "" : ",") + num(static_cast<int>(std::clamp(*length, 1., 1000000.)));
+        lengths += (lengths.empty() ? "" : ",") + num(static_cast<int>(std::clamp<double>(*length, 1, longest)));
     }
     if (lengths.empty()) return false;
     field = lengths;
@@ -165,5 +165,5 @@ bool rulebook::set(Rules& rules, std::string_view rule, std::string_view value) 
 int rulebook::turnLength(const Rules& rules, int turn) {
     const auto lengths = split(rules.turnframes, ',');
     const size_t which = std::clamp<size_t>(std::max(turn, 0), 0, lengths.size() - 1);
-    return std::max(1, static_cast<int>(numberOr(lengths[which], 10)));
+    return std::max(1, wholeNumber(lengths[which], longest, 10));
 }

@@ -29,6 +29,7 @@ const std::pair<std::string_view, std::string> samples[] = {
     {"data/clanachievements.txt", "ACHIEVEMENT\t1\tFounded\tThe clan is there\t\n"},
     {"data/quest.txt", "1\t1\t0\t10\t0\t0\t\t0\t0\t0\t100\t0\t\t0\t0\t0\t\t\n"},
     {"data/quests_global.dat", "1\t1\tTen fights\t10\t0\t0\t0\t1\t0\t100\t\t\n"},
+    {"system/loginrewards.txt", "REWARD\t1\t0\t50\t0\t\nREWARD\t2\t0\t0\t2528\t\nREWARD\t3\t0\t0\t11\t\n"},
     {"/item.dat", "CLAN 0;0\n"},
     {".png", png},
     // two by two pixels: red, green, blue, white

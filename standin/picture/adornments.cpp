@@ -1,10 +1,13 @@
+#include "client/base/text.h"
 #include "engine/draw.h"
 #include "engine/options.h"
 #include "standin/fight/anatomy.h"
 #include "standin/fight/appearance.h"
 #include "standin/fight/fighters.h"
+#include "standin/fight/match.h"
 #include "standin/picture/arena.h"
 #include "standin/picture/models.h"
+#include "standin/service/account.h"
 #include <algorithm>
 #include <cmath>
 #include <deque>
@@ -26,7 +29,7 @@ Color paletteOr(int color, const Color& fallback) {
 
 // Models.
 
-int slotOf(const WornModel& worn) { return get_option("obj") ? models::ofGame(worn.file) : -1; }
+int slotOf(int player, const WornModel& worn) { return arena::isWorn(player, "obj") ? models::ofGame(worn.file) : -1; }
 
 Vector3Base sizeOf(const Body& body) {
     const Vector3Base& s = body.sides;
@@ -55,25 +58,19 @@ void placeModel(Shape& shape, const Fighter& fighter, int at, bool dynamic) {
     place(shape, {groin.pos.x, groin.pos.y, 0}, rot, {usual, usual, usual}, 0);
 }
 
-void addModels(Drawings& drawings, const Fighter& fighter, const Look& look) {
-    for (const auto& [at, worn] : look.models) {
-        const int slot = slotOf(worn);
-        if (slot < 0) continue;
-        Drawing drawing = {.mesh = Mesh::MODEL + slot};
-        placeModel(drawing.shape, fighter, at, worn.dynamic);
-        add(drawings, drawing, paletteOr(worn.color, {}), worn.alpha / 255.0);
-    }
+// Those on joints may hide what state these are in, so the player can make them fainter.
+double opacityOf(int at, const WornModel& worn) {
+    const bool isOnJoint = at >= Look::firstJoint && at < Look::firstOnFloor;
+    return worn.alpha / 255.0 * (isOnJoint ? std::clamp(get_option("jointobjopacity") / 100.0, 0., 1.) : 1);
 }
 
 // Hair. Each strand grows out of the head, so many degrees from its top to the left and the front, and soon bends
 // backwards by its angle. Lengths are fiftieths of the head's width.
 
-MatrixMV along(const Vector3Base& way) { return toMatrix(unit({1 + way.z, -way.y, way.x, 0})); }
-
 void addStrand(Drawings& drawings, const Body& head, const HairSettings& strand, int color) {
     enum { ENABLE = 1, X = 3, Y, ANGLE, SEGMENTS, START_RADIUS = 8, END_RADIUS, LENGTH, COLOR = 13 };
     if (strand[ENABLE] != 1 || strand[LENGTH] <= 0) return;
-    const int segments = std::clamp(strand[SEGMENTS], 1, 50);
+    const int most = get_option("hairquality") ? 50 : 4, segments = std::clamp(strand[SEGMENTS], 1, most);
     const double size = head.sides.x, unit = size * 2 / 50, step = std::min(strand[LENGTH], 500) * unit / segments;
     const Turn root = fromMatrix(head.rot) * about({0, 1, 0}, strand[X]) * about({1, 0, 0}, strand[Y]);
     Vector3Base from = root * Vector3Base{0, 0, size * 0.95}; // from the head's middle
@@ -128,19 +125,44 @@ void addTrails(Drawings& drawings, const Past& past, const Look& look) {
 }
 }
 
+// The option "effects" may keep all that players wear to replays, or away.
+bool arena::isDressed() {
+    enum { NOWHERE, IN_REPLAYS };
+    const int where = get_option("effects");
+    return where == IN_REPLAYS ? match::world.replay_mode != 0 : where != NOWHERE;
+}
+bool arena::isWorn(int player, std::string_view option) {
+    constexpr int onlyMine = 2;
+    const std::string &name = fighters::all[size_t(player)].name, &mine = account::known.nick;
+    const bool isMine = mine.empty() ? player == 0 : lower(name) == lower(mine);
+    const int whose = get_option(option);
+    return isDressed() && whose && (whose != onlyMine || isMine);
+}
+
+void arena::addModels(Drawings& drawings, int player, const Fighter& fighter) {
+    for (const auto& [at, worn] : looks::all[size_t(player)].models) {
+        const int slot = slotOf(player, worn);
+        const double opacity = opacityOf(at, worn);
+        if (slot < 0 || opacity <= 0) continue;
+        Drawing drawing = {.mesh = Mesh::MODEL + slot};
+        placeModel(drawing.shape, fighter, at, worn.dynamic);
+        add(drawings, drawing, paletteOr(worn.color, {}), opacity);
+    }
+}
+
 bool arena::isReplaced(int player, int place) {
     const auto& worn = looks::all[size_t(player)].models;
     const auto model = worn.find(place);
-    return model != worn.end() && model->second.partless && slotOf(model->second) >= 0;
+    return model != worn.end() && model->second.partless && slotOf(player, model->second) >= 0;
 }
 
 void arena::adorn(Drawings& drawings, int player) {
     const Fighter& fighter = fighters::all[size_t(player)];
     const Look& look = looks::all[size_t(player)];
-    addModels(drawings, fighter, look);
-    if (get_option("hair"))
+    addModels(drawings, player, fighter);
+    if (isWorn(player, "hair"))
         for (const HairSettings& strand : look.hair)
             addStrand(drawings, fighter.bodies[BODYPARTS::HEAD], strand, look.hairColor);
     remember(pasts[size_t(player)], fighter);
-    if (get_option("trails")) addTrails(drawings, pasts[size_t(player)], look);
+    if (isWorn(player, "trails")) addTrails(drawings, pasts[size_t(player)], look);
 }

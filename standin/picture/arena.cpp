@@ -28,28 +28,52 @@ void setSky(painter::Surroundings& s) {
     const double sight = std::max(get_shader_option(FOG_DISTANCE).r + 40, 4.0);
     s.zenith = s.horizon = four(setting(BACKGROUND_COLOR), sight);
     s.zenith[3] = 1;
-    if (get_shader_option(SKY_ON).r <= 0) return;
+    if (get_shader_option(SKY_ON).r <= 0 || !get_option("shaders")) return;
     s.zenith = four(setting(SKY_COLOR), std::max(get_shader_option(SKY_BLEND_POWER).r, 0.05));
     s.disc = four(setting(SUN_COLOR), 1);
     s.beam = four(setting(SUNBEAM_COLOR, 0.5));
     s.polar = four(setting(POLAR_LIGHT_COLOR));
     s.polarWay = four(direction(POLAR_LIGHT_DIR));
 }
+
+// The parts of the fighters, as far as they keep light from each other and from the floor.
+void addBalls(painter::Surroundings& s) {
+    constexpr double reach = 1;
+    Vector3Base low = {1e9, 1e9, 1e9}, high = low * -1;
+    size_t count = 0;
+    for (int player = 0; player < int(fighters::all.size()); ++player) {
+        if (!arena::isShown(player)) continue;
+        for (const Body& body : fighters::all[size_t(player)].bodies) {
+            const Vector3Base& sides = body.sides;
+            const bool isBox = body.shape == ODEBodyShapeType::BODY_BOX;
+            const double radius = isBox ? (sides.x + sides.y + sides.z) / 6 : sides.x;
+            s.balls[++count] = four(body.pos, radius);
+            low = {std::min(low.x, body.pos.x), std::min(low.y, body.pos.y), std::min(low.z, body.pos.z)};
+            high = {std::max(high.x, body.pos.x), std::max(high.y, body.pos.y), std::max(high.z, body.pos.z)};
+        }
+    }
+    if (!count) return;
+    s.upward[3] = float(count);
+    s.balls[0] = four((low + high) * 0.5, length(high - low) / 2 + reach);
+}
 }
 
 painter::Surroundings arena::surroundings() {
     using namespace ShaderOptionId;
-    const bool isSharp = get_shader_option(SHARP_SHADOW).r > 0;
+    const bool isSharp = get_shader_option(SHARP_SHADOW).r > 0, shaders = get_option("shaders");
     painter::Surroundings s;
-    s.sun = four(direction(SUN_LIGHT_DIR), 0.9);
+    s.sun = four(direction(SUN_LIGHT_DIR), shaders ? 0.9 : 0);
     s.sunshine = four(setting(SUNSHINE_COLOR, 0.76), isSharp ? 0 : get_option("softshadow") ? 2.4 : 1.7);
     s.above = four(setting(AMBIENT_COLOR, 1.4));
     s.below = four(setting(AMBIENT_COLOR, 1.1));
     s.upward = four(direction(AMBIENT_LIGHT_DIR));
     setSky(s);
     s.ground = four(setting(FLOOR_COLOR), get_shader_option(FLOOR_COLOR).a);
-    s.mirror = four(setting(MIRROR_COLOR), get_option("reflection") ? 0.5 : 0);
+    s.mirror = four(setting(MIRROR_COLOR), shaders && get_option("reflection") ? 0.5 : 0);
     const Rules& rules = match::rules;
+    s.below[3] = float(std::clamp(get_option("mipmaplevels") - 1, 0, 2));
+    if (shaders && get_option("bumpmapping")) s.above[3] = 0.006f;
+    if (shaders && get_option("ambientocclusion")) addBalls(s);
     s.dojo = {1, -0.1f, float(rules.dojosize / 100.0), float(rules.dojotype)};
     return s;
 }

@@ -1,5 +1,7 @@
 #pragma once
+#include "standin/fight/fighters.h"
 #include "standin/picture/painter.h"
+#include <string_view>
 #include <vector>
 
 // The world as the game itself shows it.
@@ -14,6 +16,15 @@ void gather(std::vector<Drawing>& drawings);
 bool isShown(int player);
 // What a fighter wears beyond his clothes: models, hair, and the trails of his hands and feet.
 void adorn(std::vector<Drawing>& drawings, int player);
-void burn(std::vector<Drawing>& drawings); // everybody's flames
-bool isReplaced(int player, int place);    // by a model; places are those of Look::models
+void addModels(std::vector<Drawing>& drawings, int player, const Fighter& fighter); // on him or on his ghost
+void burn(std::vector<Drawing>& drawings);                                          // everybody's flames
+void bleed(std::vector<Drawing>& drawings);
+void addComicLines(std::vector<Drawing>& drawings); // around what has just been hit
+bool isReplaced(int player, int place);             // by a model; places are those of Look::models
+
+// What the player wants to see of all that.
+bool isDressed();
+bool isWorn(int player, std::string_view option); // 1 stands for everybody's, 2 for the player's own
+bool hasItemEffects();
+double clock(); // of flames and effects
 }

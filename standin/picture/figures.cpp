@@ -65,6 +65,11 @@ Drawing ballOf(const Joint& joint, double scale = 1) {
     return shapeOf(ODEBodyShapeType::BODY_SPHERE, {joint.radius * scale, 0, 0}, joint.pos, {});
 }
 
+Vector3Base middleOf(const Drawing& drawing) {
+    const auto& [x, y, z] = drawing.shape.middle;
+    return {x, y, z};
+}
+
 void add(Drawings& drawings, Drawing drawing, const Color& color, const Color& end) {
     setColor(drawing.shape, color, end);
     drawings.push_back(drawing);
@@ -82,8 +87,8 @@ void addPart(Drawings& drawings, int player, int i) {
     const bool isHead = i == BODYPARTS::HEAD;
     const std::string& own = look.textures[size_t(i)];
     Drawing part = partOf(fighter, i);
-    if (get_option("itemeffects")) part.effect = keepEffect(look.effects[isHead ? Look::HEAD : Look::BODY]);
-    if (!own.empty() && get_option("bodytextures")) part.picture = textures::ofGame(own);
+    if (arena::hasItemEffects()) part.effect = keepEffect(look.effects[isHead ? Look::HEAD : Look::BODY]);
+    if (!own.empty() && arena::isWorn(player, "bodytextures")) part.picture = textures::ofGame(own);
     if (part.picture < 0 && isHead) part.picture = textures::ofGame(face);
 
     const Color& cloth = clothes[player];
@@ -120,7 +125,7 @@ void addJoint(Drawings& drawings, int player, int i) {
     const Joint& joint = fighters::all[size_t(player)].joints[size_t(i)];
     const Look& look = looks::all[size_t(player)];
     const auto add = [&](Drawing drawing, int state) {
-        if (get_option("itemeffects"))
+        if (arena::hasItemEffects())
             drawing.effect = keepEffect(look.effects[state == JOINT_STATE::RELAX ? Look::RELAX : Look::FORCE]);
         ::add(drawings, drawing, colorOf(player, i, state));
     };
@@ -184,6 +189,11 @@ void addGhosts(Drawings& drawings) {
         };
         for (size_t i = 0; i < 21; ++i) addMoved(partOf(then, int(i)), then.bodies[i].pos - now.bodies[i].pos);
         for (size_t i = 0; i < 20; ++i) addMoved(ballOf(then.joints[i]), then.joints[i].pos - now.joints[i].pos);
+        if (!get_option("ghostobj")) continue;
+        Drawings before, after;
+        arena::addModels(before, player, now);
+        arena::addModels(after, player, then);
+        for (size_t i = 0; i < after.size(); ++i) addMoved(after[i], middleOf(after[i]) - middleOf(before[i]));
     }
 }
 
@@ -218,21 +228,9 @@ void addRings(Drawings& drawings) {
             addRing(drawings, lowest(player), player, down / 100.0, 1);
     }
 }
-
-void addBlood(Drawings& drawings) {
-    if (!get_option("blood")) return;
-    for (const Drop& drop : fighters::blood) {
-        const bool isFlat = drop.pos.z <= drop.radius;
-        const double wide = isFlat ? 1.6 : 1, high = isFlat ? 0.2 : 1;
-        const int own = looks::all[size_t(drop.player)].blood;
-        add(drawings,
-            shapeOf(ODEBodyShapeType::BODY_SPHERE, {drop.radius, 0, 0}, drop.pos,
-                    {.r0 = wide, .r5 = wide, .r10 = high}),
-            get_color_rgba(own ? own : COLORS::BLOOD));
-    }
-}
 }
 
+bool arena::hasItemEffects() { return get_option("shaders") && get_option("itemeffects"); }
 bool arena::isShown(int player) { return player != 1 || get_option("uke"); }
 
 void arena::gather(Drawings& drawings) {
@@ -245,7 +243,8 @@ void arena::gather(Drawings& drawings) {
         if (object.visibility)
             add(drawings, shapeOf(object.body.shape, object.body.sides, object.body.pos, object.body.rot),
                 object.color);
-    addBlood(drawings);
+    bleed(drawings);
+    addComicLines(drawings);
     burn(drawings);
     addRings(drawings);
     addSelection(drawings);

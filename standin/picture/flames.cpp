@@ -113,10 +113,20 @@ void add(std::vector<Drawing>& drawings, const Spark& s, double colorSpeed) {
 }
 }
 
+// The player may have it run with the fight: slowly where a replay does, and not at all where it stands.
+double arena::clock() {
+    constexpr double aSecond = 60; // in frames of the fight
+    static double time = 0, lastClock = 0;
+    static int lastMoment = 0;
+    const double now = clock_real(), passed = now - std::exchange(lastClock, now);
+    const int frames = std::abs(fighters::frame - std::exchange(lastMoment, fighters::frame));
+    return time += get_option("effectsvariablespeed") ? std::min(frames, 6) / aSecond : passed;
+}
+
 void arena::burn(std::vector<Drawing>& drawings) {
-    const double now = clock_real(), time = std::clamp(now - std::exchange(lastFrame, now), 0.0, 0.1);
-    if (!get_option("particles")) return;
-    for (int player = 0; player < int(fighters::all.size()); ++player)
+    const double now = clock(), time = std::clamp(now - std::exchange(lastFrame, now), 0.0, 0.1);
+    for (int player = 0; player < int(fighters::all.size()); ++player) {
+        if (!isWorn(player, "particles")) continue;
         for (size_t slot = 0; slot < fires[size_t(player)].size(); ++slot) {
             const Flame& flame = looks::all[size_t(player)].flames[slot];
             Fire& fire = fires[size_t(player)][slot];
@@ -125,4 +135,5 @@ void arena::burn(std::vector<Drawing>& drawings) {
             if (!isShown(player)) continue;
             for (const Spark& spark : fire.sparks) add(drawings, spark, 3 * burning.part(FLAME_TARGET_COLOR_SCALE));
         }
+    }
 }

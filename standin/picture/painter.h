@@ -18,6 +18,7 @@ struct Surroundings {
     Four sun = {}, sunshine = {}, above = {}, below = {}, upward = {};
     Four zenith = {}, horizon = {}, disc = {}, beam = {}, polar = {}, polarWay = {};
     Four ground = {}, mirror = {}, dojo = {};
+    std::array<Four, 85> balls = {};
 
     void lookFrom(const Camera& camera, double width, double height); // of the picture, in layout units
     void shadowAround(const Vector3Base& middle, double reach);       // once the sun is set

@@ -74,12 +74,12 @@ double distanceToFight() {
 }
 
 // Stands still where no effect goes on with it.
-float clockOf(const scene::Content& content) {
+float clockOf(const scene::Content& content, double now) {
     constexpr int lasting = EFFECT_TYPE::VORONOI | EFFECT_TYPE::COLORSHIFT;
     const auto isLasting = [](const Drawing& drawing) {
         return (scene::effects[size_t(drawing.effect)].id & lasting) != 0;
     };
-    return std::ranges::any_of(content.drawings, isLasting) ? float(clock_real()) : 0;
+    return std::ranges::any_of(content.drawings, isLasting) ? float(now) : 0;
 }
 
 template <class... A>
@@ -168,7 +168,7 @@ scene::Content scene::world() {
     world.drawings.insert(world.drawings.end(), inWorld.begin(), inWorld.end());
     world.effects = effects;
     world.around = arena::surroundings();
-    world.around.eye[3] = clockOf(world);
+    world.around.eye[3] = clockOf(world, arena::clock());
     world.around.lookFrom(camera::view, layoutWidth(), layoutHeight());
     const double away = distanceToFight();
     const Vector3Base middle = camera::view.pos + camera::axes(camera::view).forward * away;
@@ -179,9 +179,11 @@ void scene::paintWorld(const Content& world) {
     rendered = true;
     painter::surround(world.around);
     painter::load(world.drawings, camera::view);
-    painter::beginShadows();
-    painter::paint(painter::SHADOWS);
-    painter::endShadows();
+    if (world.around.sun[3] > 0) {
+        painter::beginShadows();
+        painter::paint(painter::SHADOWS);
+        painter::endShadows();
+    }
     painter::beginCanvas(picture::isBlurred);
     arena::paintSky();
     if (world.around.mirror[3] > 0) painter::paint(painter::MIRRORED);
@@ -204,7 +206,7 @@ scene::Content scene::viewports(size_t level) {
     if (content.viewports.empty()) return content;
     content.effects = effects;
     // The light comes over the viewer's left shoulder, so that what faces the viewer has just its own colour.
-    content.around.eye[3] = clockOf(content);
+    content.around.eye[3] = clockOf(content, clock_real());
     content.around.sun = painter::four({-0.35, -0.8, 0.49});
     content.around.sunshine = painter::four({0.83, 0.83, 0.83});
     content.around.above = painter::four({0.76, 0.76, 0.76});

@@ -12,13 +12,14 @@ layout(std140) uniform Surroundings {
     vec4 right, up, forward; // the sight through a point of the picture, each -1 to 1, is their sum
     vec4 size;               // of the picture in layout units; z: in pixels to a unit
     vec4 sun, sunshine;      // the way to it; its light. w: how dark shadows are; how soft
-    vec4 above, below;       // the light that comes from everywhere
-    vec4 upward;             // which way is above for it
+    vec4 above, below;       // the light that comes from everywhere. w: how deep textures are; how coarse
+    vec4 upward;             // which way is above for it; w: how many balls keep it away
     vec4 zenith, horizon;    // w: how fast one turns into the other; how far one sees
     vec4 disc, beam;         // of the sun in the sky
     vec4 polar, polarWay;    // a glow somewhere else in it
     vec4 ground, mirror;     // the floor, and what it gives back
     vec4 dojo;               // its middle, half its size, and whether it is round
+    vec4 balls[85];          // w: their radius; the first one holds all the others
 };
 uniform sampler2DShadow shadows;
 
@@ -49,6 +50,21 @@ vec3 faded(vec3 color, vec3 at, float sight) {
     vec2 way = at.xy - eye.xy;
     float far = dot(way, way) / (sight * sight);
     return mix(squared(horizon.rgb) + glows(vec3(normalize(way), 0)), color, exp(-far));
+}
+// How much of the light that comes from everywhere reaches a place between the balls.
+float openness(vec3 at, vec3 outward) {
+    vec3 away = at - balls[0].xyz;
+    if (upward.w == 0 || dot(away, away) > balls[0].w * balls[0].w) return 1.0;
+    float kept = 0;
+    for (int i = 1; i <= int(upward.w); ++i) {
+        vec3 way = balls[i].xyz - at;
+        float near = balls[i].w * inversesqrt(max(dot(way, way), 1e-4));
+        kept += near * near * max(dot(outward, way), 0) * near / balls[i].w;
+    }
+    return exp(-0.9 * kept);
+}
+vec3 ambience(vec3 at, vec3 outward) {
+    return mix(squared(below.rgb), squared(above.rgb), dot(outward, upward.xyz) * 0.5 + 0.5) * openness(at, outward);
 }
 float sunlight(vec3 at) {
     if (sun.w == 0) return 1.0;
@@ -124,7 +140,7 @@ void main() {
         paint *= mix(vec3(0.86, 0.88, 0.91), vec3(1), band(distance, -1, dojo.z));
         paint = mix(paint, vec3(0.72, 0.16, 0.14), 0.9 * band(distance, dojo.z - 0.06, dojo.z));
     }
-    vec3 light = mix(squared(below.rgb), squared(above.rgb), upward.z * 0.5 + 0.5) + squared(sunshine.rgb) * max(sun.z, 0) * sunlight(at);
+    vec3 light = ambience(at, vec3(0, 0, 1)) + squared(sunshine.rgb) * max(sun.z, 0) * sunlight(at);
     vec3 way = normalize(eye.xyz - at);
     float low = 1 - max(way.z, 0), shine = low * low * low;
     color = vec4(sqrt(faded(squared(paint) * light, at, horizon.w)), ground.a * (1 - mirror.a * (0.25 + 0.75 * shine)));
@@ -207,19 +223,28 @@ vec3 towards(vec3 way) {
     return dot(n, flat_) * dot(flat_, way) < 0 ? -n : n;
 }
 
+// What is brighter in the texture stands out.
+vec3 raised(vec3 n, float height) {
+    vec3 right = dFdx(at), up = dFdy(at), a = cross(up, n), b = cross(n, right);
+    float area = dot(right, a);
+    vec3 slope = sign(area) * (dFdx(height) * a + dFdy(height) * b);
+    return normalize(abs(area) * n - above.w * slope);
+}
+
 void main() {
-    vec4 surface = paint * texture(picture, inside(texel));
+    vec4 surface = paint * texture(picture, inside(texel), below.w);
     if (surface.a < 0.004) discard;
     if (mesh == DISK || mesh == LINE) {
         color = surface;
         return;
     }
     vec3 way = normalize(eye.xyz - at), n = towards(way);
+    if (above.w > 0) n = raised(n, dot(surface.rgb, vec3(0.3, 0.6, 0.1)));
     float facing = max(dot(n, way), 0), light = max(dot(n, sun.xyz), 0);
     vec3 tint = shifted(squared(surface.rgb));
     if (light > 0) light *= sunlight(at + n * 0.02);
     light = toned(light);
-    vec3 seen = tint * (mix(squared(below.rgb), squared(above.rgb), dot(n, upward.xyz) * 0.5 + 0.5) + squared(sunshine.rgb) * light);
+    vec3 seen = tint * (ambience(at, n) + squared(sunshine.rgb) * light);
     seen += squared(sunshine.rgb) * light * (mesh == BOX ? 0.0 : 0.12) * steep(max(dot(n, normalize(way + sun.xyz)), 0));
     seen = glowing(seen, facing);
     bool isAround = mesh != MODEL && gl_FrontFacing == (stage == MIRRORED); // a sky of the client's own

@@ -1,4 +1,5 @@
 #include "standin/picture/shapes.h"
+#include "standin/fight/space.h"
 #include <algorithm>
 
 namespace {
@@ -20,6 +21,10 @@ void place(Shape& shape, const Vector3Base& pos, const MatrixMV& rot, const Vect
     put(shape.middle, pos.x, pos.y, pos.z);
     put(shape.core, core.x, core.y, core.z);
     shape.radius = float(radius);
+}
+MatrixMV along(const Vector3Base& way) {
+    const double sign = way.z < 0 ? -1 : 1;
+    return space::toMatrix(space::unit({1 + way.z * sign, -way.y * sign, way.x * sign, 0}));
 }
 void setColor(Shape& shape, const Color& color, const Color& end) {
     put(shape.color, color);

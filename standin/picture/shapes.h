@@ -34,6 +34,7 @@ struct Shape {
 
 void place(Shape& shape, const Vector3Base& pos, const MatrixMV& rot, const Vector3Base& core, double radius);
 void setColor(Shape& shape, const Color& color, const Color& end);
+MatrixMV along(const Vector3Base& way); // turned so that its own z axis lies that way or just the other way round
 
 struct Drawing {
     Shape shape;

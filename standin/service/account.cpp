@@ -76,13 +76,14 @@ void load(const std::string& lines) {
 
 constexpr std::int64_t dayLength = 24 * 60 * 60;
 std::int64_t today() { return clock_date() / dayLength; }
+int leftOfToday() { return static_cast<int>(dayLength - clock_date() % dayLength); }
 bool isSubscriber() { return today() < subscribedUntil; }
 
 // Today's login reward, and whether yesterday's was taken.
 void countDays() {
     if (today() > claimedOn + 1) account::service.days = 0;
     account::service.available = today() > claimedOn;
-    account::service.seconds = static_cast<int>(dayLength - clock_date() % dayLength);
+    account::service.seconds = leftOfToday() + int(clock_real()); // the client counts it from the game's start
 }
 
 void enter(std::string_view name) {
@@ -115,7 +116,7 @@ std::string facts() {
     unsigned id = 0;
     for (const char c : lower(me.nick)) id = id * 31 + static_cast<unsigned char>(c);
     std::string lines = "USERNAME 0;" + me.nick + "\nUSERID 0;" + num(100'000 + id % 900'000) + "\nQI 0;" + num(me.qi) +
-                        "\nQIRESET 0;" + num(me.seconds) + "\n";
+                        "\nQIRESET 0;" + num(leftOfToday()) + "\n";
     if (isSubscriber())
         lines +=
             "SUBSCRIPTION 1;" + num((subscribedUntil - today()) * dayLength - clock_date() % dayLength) + " Zudid\n";
@@ -139,8 +140,8 @@ void reward(int day) {
     for (std::string line, key; std::getline(table, line);) {
         int of = 0, type = 0, qc = 0, item = 0;
         if (!(std::istringstream(line) >> key >> of >> type >> qc >> item) || key != "REWARD" || of != day) continue;
-        account::service.qc += qc;
-        if (item == darizAzizu) ++account::service.st;
+        const int times = isSubscriber() ? 2 : 1;
+        account::earn(qc * times, item == darizAzizu ? times : 0);
         if (item && item != darizAzizu) inventory::add(item);
         return;
     }
@@ -150,6 +151,7 @@ std::string claimReward() {
     countDays();
     if (!account::service.available) return "REWARDS 0; 1 0 0";
     reward(account::service.days % 7 + 1);
+    battlepass::earn(isSubscriber() ? 15 : 10);
     ++account::service.days;
     claimedOn = today();
     countDays();

@@ -110,10 +110,7 @@ void console::toggleMainMenu() {
 
 void open_menu(int menu) {
     journal::call("open_menu", menu);
-    if (menu == MenuId::DISPLAY_MAIN) {
-        console::runScript(mainMenu, "");
-        return;
-    }
+    if (menu == MenuId::DISPLAY_MAIN) return console::toggleMainMenu();
     if (launch.journey) return; // it says itself what follows: who logs in, which game begins
     switch (menu) {
     case MenuId::DISPLAY_FREE:

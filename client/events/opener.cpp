@@ -1,0 +1,277 @@
+#include "client/events/opener.h"
+#include "client/base/files.h"
+#include "client/base/helpers.h"
+#include "client/base/outside.h"
+#include "client/menu/downloader.h"
+#include "client/menu/menu.h"
+#include "client/menu/request.h"
+#include "client/menu/texts.h"
+#include "client/replays/replays.h"
+#include "engine/downloads.h"
+#include "engine/game.h"
+#include "engine/hooks.h"
+#include "engine/keyboard.h"
+#include "engine/network.h"
+#include <algorithm>
+
+// An opener challenge from its first step to its entry.
+
+using namespace Tutorials;
+
+namespace EventScripts {
+namespace {
+
+constexpr int escape = 27;
+
+Tally tally; // of the run: what the opener has brought counts when the player takes over
+
+// ---- The opener
+
+std::string openerFile() { return "replay/system/events/" + CurrentTutorial + ".rpl"; }
+Turns openerTurns() { return turnsOf("../" + openerFile()).value_or(Turns()); }
+
+void fetchOpener(const ElementRef& view, const Callback<void()>& ready) {
+    const ElementRef& full = MainView;
+    auto box = view->addChild({.pos = {full->size.w / 5, full->size.h / 4},
+                               .size = {full->size.w * 3 / 5, full->size.h / 2},
+                               .bgColor = MV_MENU_DEFAULT_BG_COLOR,
+                               .shapeType = ROUNDED,
+                               .rounded = 5,
+                               .uiColor = UICOLORWHITE});
+    MVMenu::displayLoadingMark(box, "Downloading opener from server...");
+    const auto refuse = [=] {
+        box->kill();
+        const ElementRef window = MVMenu::showConfirmationWindow(
+            tr("EVENTSNOOPENER"), [=] { fetchOpener(view, ready); }, {.cancelAction = quit});
+        MainView->atEnd([window] { window->kill(); });
+    };
+    const auto take = [=](bool) {
+        if (openerTurns().empty()) return refuse();
+        box->kill();
+        ready();
+    };
+    Request::send(
+        {.call = [event = CurrentTutorial] { download_server_file("get_event_replay" + param("name", event), 0); },
+         .name = "openerChallenge",
+         .owner = box,
+         .success = [=](const std::string&) { Downloader::await(openerFile(), take, box); },
+         .failure = refuse});
+}
+
+void fetchHead(std::string_view account) {
+    if (!Files::Exists("../custom/" + std::string(account) + "/head.tga")) download_head(account);
+}
+
+// From where the player takes over, his own turns follow. The first of them has what the opener set there.
+Turns joined(Turns turns, const Turns& own, int stopFrame) {
+    const auto next = std::ranges::find_if(own, [=](const Turn& turn) { return turn.frame >= stopFrame; });
+    const int end = next == own.end() ? stopFrame + 1 : stopFrame;
+    std::erase_if(turns, [=](const Turn& turn) { return turn.frame >= end; });
+    turns.insert(turns.end(), next, own.end());
+    if (next == own.end()) turns.push_back({stopFrame});
+    return turns;
+}
+
+// ---- The state of one step. Its hooks and callbacks hold it.
+
+class OpenerRun : public std::enable_shared_from_this<OpenerRun> {
+    const Opener& opener;
+    ElementRef view;
+    ReqTable reqTable;
+    SubmitButton submit;
+    Element3DRef floor;
+    int lastTested = 0;
+
+public:
+    explicit OpenerRun(const Opener& opener) : opener(opener), submit(opener.submit) {}
+    void checkOpenerReplay(const ElementRef& stepView, const ReqTable& stepTable) const;
+    void loadExistingReplay(const ElementRef& stepView, const ReqTable& stepTable, bool isResumed);
+    void eventMain(const ElementRef& stepView, const ReqTable& stepTable);
+    void setModSettings() const;
+    static void begin();
+
+private:
+    void prepare(const ElementRef& stepView, const ReqTable& stepTable, bool withControls);
+    void showUke() const;
+    void addFloor();
+    void watch(bool withControls);
+    void test(const WorldState& world);
+
+    void play(const std::string& ownReplay = {}, const Callback<void()>& ended = {});
+    int releaseKey(const RulesWindow& rules, int key);
+    int pressKey(const RulesWindow& rules, int key) const;
+    void edit() const;
+    void rewind(const WorldState& world) const;
+    void restart();
+    void chooseReplay();
+};
+
+// ---- What the player sees
+
+void OpenerRun::showUke() const {
+    setGhostMode(GhostMode::GHOST_BOTH);
+    auto score = view->addChild({.pos = {WIN_W / 2, 2}, .size = {WIN_W / 2 - 5, 50}, .uiColor = UICOLORTORI});
+    score->addCustomDisplay(
+        true, [score = score.get()] { score->uiText(num(injuryOfUke()), {.font = FONTS::BIG, .align = RIGHT}); });
+}
+void OpenerRun::addFloor() {
+    floor = MainView3D->addChild({.size = {100, 100, 0.7}, .shapeType = CUBE, .bgColor = {1, 0, 0, 0.5}});
+    floor->hide();
+}
+
+// ---- The course of a run
+
+// Additional tasks come down over the optional ones: they belong below them.
+void arrangeTasks() {
+    if (TaskViewHolder.optional.empty()) return;
+    double y = TaskViewHolder.view->size.h + TaskViewHolder.optional.back().element->size.h;
+    for (const TutorialTask& task : TaskViewHolder.extra) {
+        task.element->moveTo({}, y);
+        y += task.element->size.h;
+    }
+}
+void OpenerRun::begin() {
+    beginRun();
+    arrangeTasks();
+    tally = {};
+}
+void OpenerRun::setModSettings() const {
+    changeGame([this] {
+        runCmd("set mod " + (opener.hasMod ? "system/events/" + CurrentTutorial + ".mvm" : "classic.mvm"));
+        start_new_game();
+        for (const auto& [rule, value] : opener.rules) runCmd(std::string("set ") + rule + " " + value);
+        start_new_game();
+    });
+}
+
+// The opener in a new game, and then the player's own turns out of a replay.
+void OpenerRun::play(const std::string& ownReplay, const Callback<void()>& ended) {
+    const Turns own = ownReplay.empty() ? Turns() : turnsOf(ownReplay).value_or(Turns());
+    const Turns turns = joined(openerTurns(), own, opener.stopFrame);
+    begin();
+    setModSettings();
+    playTurns(view, {.turns = turns, .ended = ended});
+    STOPFRAME = turns.back().frame;
+}
+
+void OpenerRun::test(const WorldState& world) {
+    if (!opener.judge || (world.replay_mode && !opener.testsReplays)) return;
+    if (world.match_frame < opener.stopFrame && !opener.testsOpener) return;
+    if (std::exchange(lastTested, world.match_frame) != world.match_frame || opener.testsEachFrame) opener.judge(tally);
+}
+void OpenerRun::watch(bool withControls) {
+    const WorldState world = get_world_state();
+    if (STOPFRAME && world.match_frame >= *STOPFRAME && world.replay_mode) changeGame(edit_game);
+    if (withControls) submit.update(view, reqTable);
+    if (world.match_frame < world.game_frame) return test(world);
+    rewindRun();
+    REPLAY_CAN_BE_SUBMITTED |= !opener.judge;
+}
+
+// ---- What the player does
+
+void OpenerRun::edit() const {
+    stopTurns();
+    changeGame(edit_game);
+    begin();
+}
+void OpenerRun::rewind(const WorldState& world) const {
+    if (!world.replay_mode || opener.rewindsToHere) STOPFRAME = world.match_frame;
+    if (STOPFRAME < opener.stopFrame) {
+        STOPFRAME = opener.stopFrame;
+        return;
+    }
+    tally = {};
+    rewindRun();
+}
+void OpenerRun::restart() {
+    if (opener.autosaves) autosaveRun("Replay has been autosaved to my replays folder as");
+    play();
+}
+void OpenerRun::chooseReplay() {
+    Replays::showCustomReplaySelection(
+        view, opener.hasMod ? CurrentTutorial + ".mvm" : "classic",
+        [run = shared_from_this()](const std::string& path) { run->play("../replay/" + path); });
+}
+
+int OpenerRun::releaseKey(const RulesWindow& rules, int key) {
+    const WorldState world = get_world_state();
+    if (rules.releaseKey(key)) return 1;
+    if (key == 'e') {
+        if (world.match_frame >= opener.stopFrame) edit();
+        return 1;
+    }
+    if (isPlayingTurns()) return key != escape;
+    if (key == ' ' && !world.replay_mode) {
+        if (is_game_frozen()) STOPFRAME = world.match_frame; // the turn that begins here can be played anew
+        return handleCommonKey(key);
+    }
+    if (key == 'r')
+        rewind(world);
+    else if (key == ' ')
+        restart();
+    else if (key == 'l' && get_keyboard_ctrl() && opener.offersReplays)
+        chooseReplay();
+    else
+        return handleCommonKey(key);
+    return 1;
+}
+int OpenerRun::pressKey(const RulesWindow& rules, int key) const {
+    if (floor && key == 'v' && get_keyboard_ctrl()) floor->setVisible(!floor->isDisplayed());
+    return rules.pressKey(key);
+}
+
+// ---- The steps
+
+void OpenerRun::checkOpenerReplay(const ElementRef& stepView, const ReqTable& stepTable) const {
+    const RequirementRef requirement = addRequirement("newgame", stepTable);
+    const auto ready = [=] { meet(stepTable, requirement); };
+    fetchHead(opener.head);
+    openerTurns().empty() ? fetchOpener(stepView, ready) : ready();
+}
+
+void OpenerRun::prepare(const ElementRef& stepView, const ReqTable& stepTable, bool withControls) {
+    view = stepView;
+    reqTable = stepTable;
+    if (opener.hasToggle) spawnTaskToggle();
+    guardGame();
+    if (opener.showsUke) showUke();
+    add_hook("draw2d", StepHook, [=, run = shared_from_this()] { run->watch(withControls); });
+}
+
+// The opener alone, or with the turns of a run that was saved. The player only looks on.
+void OpenerRun::loadExistingReplay(const ElementRef& stepView, const ReqTable& stepTable, bool isResumed) {
+    prepare(stepView, stepTable, false);
+    for (const char* event : {"key_down", "key_up"}) add_hook(event, StepHook, [](int key) { return key != escape; });
+    play(isResumed ? savedRun() : "", [stepTable] { stepTable->ready = true; });
+}
+
+void OpenerRun::eventMain(const ElementRef& stepView, const ReqTable& stepTable) {
+    prepare(stepView, stepTable, true);
+    for (const TutorialTask& task : TaskViewHolder.optional)
+        if (!task.complete) taskOptIncomplete(task.id); // an entry that was withdrawn had it failed
+    const RulesWindow rules(view, opener.rulesKey);
+    add_hook("key_up", StepHook, [run = shared_from_this(), rules](int key) { return run->releaseKey(rules, key); });
+    add_hook("key_down", StepHook, [run = shared_from_this(), rules](int key) { return run->pressKey(rules, key); });
+    if (opener.offersReplays) spawnReplayButton(view, [run = shared_from_this()] { run->chooseReplay(); });
+    if (opener.showsFloor) addFloor();
+}
+}
+
+StepFunctions openerSteps(const Opener& opener) {
+    const auto run = std::make_shared<OpenerRun>(opener);
+    const auto load = [run] { run->setModSettings(); };
+    const Entry entry = {.description = "Galvory's Opener Challenge Event entry"};
+    return {
+        {"IntroOverlay", introOverlay},
+        {"OutroOverlay", outroOverlay},
+        {"CheckReplay", [run](const ElementRef& v, const ReqTable& r) { run->checkOpenerReplay(v, r); }},
+        {"PrepareNewGame",
+         prepareNewGame(
+             {.title = "Opener Challenge ", .resumeSkip = opener.resumeSkip, .start = OpenerRun::begin, .load = load})},
+        {"PlayOpener", [run](const ElementRef& v, const ReqTable& r) { run->loadExistingReplay(v, r, false); }},
+        {"LoadReplay", [run](const ElementRef& v, const ReqTable& r) { run->loadExistingReplay(v, r, true); }},
+        {"OpenerChallenge", [run](const ElementRef& v, const ReqTable& r) { run->eventMain(v, r); }},
+        {"UploadEventEntry", uploadEventEntry({.entry = entry, .marksTask = opener.marksTask})}};
+}
+}
