@@ -70,7 +70,8 @@ ElementRef buildRow(const ChatRows& all, size_t place) {
     if (line < 0)
         fillMark(row);
     else
-        row->addCustomDisplay(true, [row = row.get(), shown = message->panel.lines[size_t(line)]] {
+        row->addCustomDisplay(true, [row = row.get(), shown = message->panel.lines[size_t(line)]](bool first) {
+            if (first) return;
             row->uiText(shown.text, {.font = chatFont(),
                                      .align = LEFTMID,
                                      .scale = textScale,
@@ -96,7 +97,7 @@ void refresh() {
         {.posShift = end});
     if (!bar->interactive) bar->hide(true);
     if (followsNewest) return;
-    const auto first = size_t(above / rowHeight);
+    const auto first = size_t(std::max(above, 0.) / rowHeight);
     const auto same = std::ranges::lower_bound(*rows, (*before)[first].place(), {}, &ChatRow::place);
     const double moved = (double(same - rows->begin()) - double(first)) * rowHeight;
     holder->moveTo({}, -(above + moved) - holder->size.h);

@@ -37,8 +37,8 @@ void spawnMiniChat() {
     for (int line = 0; line < mostLines; ++line) // the lowest first; each keeps what it has measured
         MVHud::ChatMiniHolder->addChild(
             {.pos = {0, -lineHeight * (line + 1)}, .size = {MVHud::ChatMiniHolder->size.w, lineHeight}});
-    MVHud::ChatMiniHolder->addCustomDisplay(true, [view = MVHud::ChatMiniHolder.get()] {
-        if (!isChatOpen() && !isCameraFree()) draw(*view);
+    MVHud::ChatMiniHolder->addCustomDisplay(true, [view = MVHud::ChatMiniHolder.get()](bool first) {
+        if (!first && !isChatOpen() && !isCameraFree()) draw(*view);
     });
 }
 }
