@@ -34,7 +34,8 @@ class MovieMaker {
     bool isOver() {
         constexpr int most = 100;
         const int now = get_world_state().match_frame;
-        still = now == std::exchange(shown, now) && !is_game_paused() ? still + 1 : 0;
+        const bool isHeld = is_game_paused() || get_replay_speed().current == 0; // by the player
+        still = now == std::exchange(shown, now) && !isHeld ? still + 1 : 0;
         if (still < most) return false;
         end_capture();
         return !capture;
