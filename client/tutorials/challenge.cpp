@@ -1,7 +1,9 @@
 #include "client/base/helpers.h"
 #include "client/rooms/rooms.h"
 #include "client/tools/tools.h"
+#include "client/touch/touch.h"
 #include "client/tutorials/internal.h"
+#include "client/ui/listen.h"
 #include "engine/console.h"
 #include "engine/game.h"
 #include "engine/hooks.h"
@@ -67,6 +69,17 @@ int stepsToSkip(bool hasWon, bool endless) {
 
 void challengeUke(const ElementRef& view, const ReqTable& reqTable) {
     chooseMove();
+    MVHud::SetTutorialHubOverride([view] { MVHud::showLessonHub(view, [] { MOVEMEMORY_USED = true; }); });
+    constexpr const char* name = "tutorial4movememory";
+    MoveMemory::OnOpenedEvents[name] = [] {
+        listenOnce("pre_draw", [] {
+            if (MoveMemory::MainElement) placeBelowTask(MoveMemory::MainElement);
+        });
+    };
+    view->atEnd([] {
+        MoveMemory::OnOpenedEvents.erase(name);
+        MVHud::SetTutorialHubOverride(nullptr);
+    });
     add_hook("key_up", Tutorials::StepHook, [](int key) {
         if (isModifierHeld()) return 1;
         if (key == 'm') MOVEMEMORY_USED = true;

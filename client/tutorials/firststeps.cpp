@@ -1,5 +1,6 @@
 #include "client/menu/defines.h"
 #include "client/menu/texts.h"
+#include "client/touch/touch.h"
 #include "client/tutorials/internal.h"
 #include "engine/appearance.h"
 #include "engine/camera.h"
@@ -144,10 +145,10 @@ void addInversion(const ElementRef& view, const Rect& rect, std::string_view tex
         button->kill(true);
         auto label = button->addChild({.shift = {10, 5}});
         if (get_option("invertedcam") & bit)
-            label->addAdaptedText(text);
-        else
             MVMenu::showTextWithImage(label, text, FONTS::MEDIUM, std::min(32., height - 10),
                                       "../textures/menu/general/buttons/checkmark.tga");
+        else
+            label->addAdaptedText(text);
     };
     show();
     button->addMouseUpHandler([show, bit] {
@@ -163,6 +164,16 @@ void showCameraInvertModes(const ElementRef& view, const ReqTable& reqTable) {
     const double x = hint->pos.x, y = hint->pos.y - 3 * height;
     addInversion(view, {x, y, width, height}, tr("SETTINGSCAMERAINVERTX"), 1);
     addInversion(view, {x, y + 1.4 * height, width, height}, tr("SETTINGSCAMERAINVERTY"), 2);
+}
+
+// A state was chosen on the ring around a joint, or by a tap where the player wants no ring.
+void waitJointWheel(const ElementRef& view, const ReqTable& reqTable) {
+    constexpr const char* name = "tutorial1jointwheel";
+    const RequirementRef requirement = Tutorials::addRequirement("waitjointwheel", reqTable);
+    auto& events = get_option("tooltipmode") == 3 ? Tooltip::OnTapEvents : Tooltip::OnToggleWheelEvents;
+    events[name] = [=] { Tutorials::meet(reqTable, requirement); };
+    view->atEnd([&events] { events.erase(name); });
+    Tutorials::reqButton(reqTable);
 }
 
 void setIntroPlayers() {
@@ -201,13 +212,8 @@ StepFunctions TutorialsInternal::firstSteps() {
     functions["DrawWASDCameraControls"] = waitCameraPositionChange;
     functions["DrawWASDShiftCameraControls"] = showCameraInvertModes;
     functions["HideWASDShiftControls"] = [] {};
-    functions["DrawXKey"] = [](const ElementRef& view, const ReqTable& reqTable) {
-        waitForJointChange(view, reqTable, "waitjointwheel");
-        Tutorials::reqButton(reqTable);
-    };
+    functions["DrawXKey"] = waitJointWheel;
     functions["DrawZKey"] = [](const ElementRef&, const ReqTable& reqTable) { Tutorials::reqButton(reqTable); };
-    functions["DrawCKey"] = [](const ElementRef& view, const ReqTable& reqTable) {
-        waitForJointChange(view, reqTable, "waitrelaxall");
-    };
+    functions["DrawCKey"] = waitForHoldAll;
     return functions;
 }

@@ -82,8 +82,11 @@ void unlockInput(const TutorialStep& step) {
         for (const int shift : {303, 304}) UnignoredKeys.push_back({shift});
     if (step.keystounlock)
         std::ranges::for_each(*step.keystounlock, unlockKey);
-    else if (step.keyboardunlock)
+    else if (step.keyboardunlock) {
         TUTORIALKEYBOARDLOCK = false;
+        showHudParts({"spacebar", "ghost", "camera"}, true); // R and P stay locked
+        if (!TUTORIALJOINTLOCK) showHudParts({"holdall", "grip"}, true);
+    }
 }
 
 int HandleKeyPress(int key, int scancode) {

@@ -102,7 +102,17 @@ inline double fadeStep() { return get_option("framerate") == 30 ? 0.08 : 0.04; }
 Point keyCapPlace(char key);
 bool isModifierHeld(); // Shift, Ctrl or Alt
 
-// kicking.cpp: for each turn the states of all joints in their order, and the right and the left hand's grip
+// touchsteps.cpp: with a finger on the touch HUD's buttons, in place of keys
+void addRing(const ElementRef& view, const ElementRef& holder); // it shows which
+// Takes the touches of a button, or only learns of them.
+ElementRef coverButton(const ElementRef& view, const ElementRef& holder, Callback<void()> tapped,
+                       bool isClickThrough = false);
+void waitForHoldAll(const ElementRef& view, const ReqTable& reqTable);
+void waitForReady(const ElementRef& view, const ReqTable& reqTable);
+
+// kicking.cpp
+void placeBelowTask(const ElementRef& window);
+// For each turn the states of all joints in their order, and the right and the left hand's grip.
 MemoryMove makeMove(std::string name, std::string desc, std::string mod, const std::vector<std::string_view>& turns);
 
 // challenge.cpp

@@ -1,6 +1,8 @@
 #include "client/menu/place.h"
 #include "client/tools/tools.h"
+#include "client/touch/touch.h"
 #include "client/tutorials/internal.h"
+#include "engine/platform.h"
 
 // The third lesson: turns are planned ahead, and good openers are kept.
 
@@ -23,6 +25,39 @@ StepFunction requireKeyPress(char key, bool withCap) {
     };
 }
 
+// ---- The same by touch: the hub's button leads to the move memory.
+
+StepFunction requireMoveMemory(bool isOpening) {
+    return [isOpening](const ElementRef& view, const ReqTable& reqTable) {
+        constexpr const char* name = "tutorial3movememory";
+        const RequirementRef requirement = Tutorials::addRequirement("waitmovememory", reqTable);
+        const auto done = [=] { Tutorials::meet(reqTable, requirement); };
+        auto& events = isOpening ? MoveMemory::OnOpenedEvents : MoveMemory::OnClosedEvents;
+        events[name] = done;
+        MVHud::SetTutorialHubOverride([=] { MVHud::showLessonHub(view, done); });
+        view->atEnd([&events] {
+            events.erase(name);
+            MVHud::SetTutorialHubOverride(nullptr);
+        });
+        addRing(view, MVHud::HubButtonHolder);
+        if (!isOpening) MoveMemory::toggleTutorialQuit(true);
+    };
+}
+
+// The teacher makes room for the buttons, and comes back.
+StepFunction moveMessage(bool isUp) {
+    return [isUp] {
+        static std::optional<double> before;
+        const ElementRef& window = Tutorials::MessageView;
+        window->updatePos();
+        const double room = MVHud::HoldAllButtonHolder->size.h;
+        if (isUp) before = window->pos.y;
+        slideTo(window, {}, isUp ? *before - room : before.value_or(window->pos.y + room));
+    };
+}
+
+// ---- What is kept
+
 // The window can be looked at, and not used.
 void showMovememoryMoves() {
     MoveMemory::TutorialMode = true;
@@ -33,10 +68,14 @@ void showMovememoryMoves() {
     const ElementRef window = MoveMemory::MainElement;
     if (!window) return;
     MoveMemory::spawnOpeners(MoveMemory::MovesHolder, demonstrationMoves());
-    const ElementRef& task = Tutorials::TaskViewHolder.view;
-    placeFrom(*window, SAFE_X + 10, task->pos.y + task->size.h + 10);
+    placeBelowTask(window);
     window->addChild({.interactive = true});
 }
+}
+
+void TutorialsInternal::placeBelowTask(const ElementRef& window) {
+    const ElementRef& task = Tutorials::TaskViewHolder.view;
+    placeFrom(*window, SAFE_X + 10, task->pos.y + task->size.h + 10);
 }
 
 MemoryMove TutorialsInternal::makeMove(std::string name, std::string desc, std::string mod,
@@ -52,19 +91,26 @@ MemoryMove TutorialsInternal::makeMove(std::string name, std::string desc, std::
 }
 
 StepFunctions TutorialsInternal::kicking() {
-    const auto nothing = [] {}; // only touch screens need the room
-    return {{"RequireKeyPressCShow", requireKeyPress('c', true)},
-            {"RequireKeyPressC", requireKeyPress('c', false)},
-            {"RequireKeyPressMShow", requireKeyPress('m', true)},
-            {"RequireKeyPressM", requireKeyPress('m', false)},
-            {"RequireKeyPressSpaceShow", requireKeyPress(' ', true)},
-            {"RequireKeyPressSpace", requireKeyPress(' ', false)},
-            {"ShowMovememoryMoves", showMovememoryMoves},
-            {"HideMovememoryMoves", MoveMemory::Quit},
-            {"CheckJointStateChange",
-             [](const ElementRef& view, const ReqTable& reqTable) {
-                 waitForJointChange(view, reqTable, "jointstatecheck");
-             }},
-            {"MoveMessageViewMobile", nothing},
-            {"MoveMessageViewMobileBack", nothing}};
+    StepFunctions functions = {{"RequireKeyPressCShow", requireKeyPress('c', true)},
+                               {"RequireKeyPressC", requireKeyPress('c', false)},
+                               {"RequireKeyPressMShow", requireKeyPress('m', true)},
+                               {"RequireKeyPressM", requireKeyPress('m', false)},
+                               {"RequireKeyPressSpaceShow", requireKeyPress(' ', true)},
+                               {"RequireKeyPressSpace", requireKeyPress(' ', false)},
+                               {"ShowMovememoryMoves", showMovememoryMoves},
+                               {"HideMovememoryMoves", MoveMemory::Quit},
+                               {"CheckJointStateChange",
+                                [](const ElementRef& view, const ReqTable& reqTable) {
+                                    waitForJointChange(view, reqTable, "jointstatecheck");
+                                }},
+                               {"MoveMessageViewMobile", [] {}},
+                               {"MoveMessageViewMobileBack", [] {}}};
+    if (!is_mobile()) return functions;
+    functions["RequireKeyPressCShow"] = functions["RequireKeyPressC"] = waitForHoldAll;
+    functions["RequireKeyPressMShow"] = requireMoveMemory(true);
+    functions["RequireKeyPressM"] = requireMoveMemory(false);
+    functions["RequireKeyPressSpaceShow"] = functions["RequireKeyPressSpace"] = waitForReady;
+    functions["MoveMessageViewMobile"] = moveMessage(true);
+    functions["MoveMessageViewMobileBack"] = moveMessage(false);
+    return functions;
 }

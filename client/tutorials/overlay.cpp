@@ -1,6 +1,7 @@
 #include "client/menu/defines.h"
 #include "client/menu/menu.h"
 #include "client/menu/place.h"
+#include "client/touch/touch.h"
 #include "client/tutorials/internal.h"
 #include "client/ui/tween.h"
 #include "engine/draw.h"
@@ -15,9 +16,13 @@ namespace {
 
 constexpr double taskHeight = 50, nameHeight = 36, progressHeight = 5;
 
-double buttonSide() { return std::clamp(WIN_H / 9, 50., 90.); }
+// On touch screens the Continue button takes the place of the touch HUD's Ready button.
+double buttonSide() { return is_mobile() ? MVHud::DefaultButtonSize() : std::clamp(WIN_H / 9, 50., 90.); }
 double buttonMargin() { return std::max({SAFE_X, SAFE_Y, 20.}); }
-double buttonTop() { return WIN_H - buttonMargin() - buttonSide(); }
+double buttonLeft() { return WIN_W - (is_mobile() ? 2.2 * buttonSide() : buttonMargin() + buttonSide()); }
+double buttonTop() {
+    return WIN_H - buttonSide() - (is_mobile() ? 0.5 * MVHud::DefaultSmallerButtonSize() : buttonMargin());
+}
 double taskWidth() { return std::min(400., WIN_W / 2) + SAFE_X; }
 double messageWidth() { return std::min(750., WIN_W / 2.5) + SAFE_X; }
 
@@ -39,37 +44,57 @@ void addTaskWindow() {
 
 void addContinueButton() {
     const double side = buttonSide();
-    auto button = Tutorials::MainView->addChild({.pos = {WIN_W - buttonMargin() - side, buttonTop()},
-                                                 .size = {side, side},
-                                                 .bgColor = MV_MENU_DEFAULT_BG_COLOR,
-                                                 .hoverColor = MV_MENU_DEFAULT_DARKER_COLOR,
-                                                 .pressedColor = MV_MENU_DEFAULT_DARKEST_COLOR,
-                                                 .inactiveColor = MV_MENU_DEFAULT_LIGHTEST_COLOR,
-                                                 .shapeType = ROUNDED,
-                                                 .rounded = side,
-                                                 .interactive = true,
-                                                 .hoverSound = SoundId::SND_MENU_CLICK});
+    auto button = Tutorials::MainView->addChild(
+        {.pos = {buttonLeft(), buttonTop()},
+         .size = {side, side},
+         .bgColor = MV_MENU_DEFAULT_BG_COLOR,
+         .hoverColor = MV_MENU_DEFAULT_DARKER_COLOR,
+         .pressedColor = MV_MENU_DEFAULT_DARKEST_COLOR,
+         .inactiveColor = is_mobile() ? Color{1, 1, 1, 0} : MV_MENU_DEFAULT_LIGHTEST_COLOR,
+         .shapeType = ROUNDED,
+         .rounded = side,
+         .interactive = true,
+         .hoverSound = SoundId::SND_MENU_CLICK});
     Tutorials::ContinueButton = {.button = button};
     button->addMouseUpHandler(pressButton);
     addPulse(button);
     const double inset = side / 6;
-    button->addChild({.shift = {inset, inset},
-                      .bgImage = "../textures/menu/general/buttons/playpause.tga",
-                      .imageAtlas = true,
-                      .atlas = {0, 0, 128, 128}});
+    const ElementRef glyph = button->addChild({.shift = {inset, inset},
+                                               .bgImage = "../textures/menu/general/buttons/playpause.tga",
+                                               .imageAtlas = true,
+                                               .atlas = {0, 0, 128, 128}});
+    if (is_mobile()) // until it is needed, the other one is seen
+        glyph->addCustomDisplay(
+            [=, glyph = glyph.get(), button = button.get()] { glyph->imageColor->a = button->isactive; }, true);
+}
+
+// In the left half, beside the touch HUD's camera button: the others stand at the right.
+ElementRef addHintOfTouch(double height) {
+    HintView->addCustomDisplay(true, [] {});
+    HintView->addChild({.size = {WIN_W / 2, HintView->size.h}, .bgColor = HintView->bgColor.share()});
+    const ElementRef end = HintView->addChild({.pos = {WIN_W / 2, 0},
+                                               .size = {buttonLeft() - WIN_W / 2 - 10, HintView->size.h},
+                                               .bgGradient = {{UICOLORBLACK, {0, 0, 0, 0}}},
+                                               .bgGradientMode = BODYPARTS::R_THIGH});
+    end->addCustomDisplay([end = end.get()] { end->imageColor->a = HintView->bgColor->a; }, true);
+    const double left = std::max(SAFE_X, 2.9 * MVHud::DefaultSmallerButtonSize());
+    return HintView->addChild({.pos = {left, 0}, .size = {WIN_W / 2 - left, height}});
 }
 
 void addHintBar() {
     const double top = buttonTop() - 10, side = 1.5 * (buttonMargin() + buttonSide());
     HintView = Tutorials::MainView->addChild({.pos = {0, top}, .size = {WIN_W, WIN_H - top}, .bgColor = {0, 0, 0, 0}});
-    Tutorials::HintMessageView =
-        HintView->addChild({.pos = {side, 0}, .size = {WIN_W - 2 * side, HintView->size.h - progressHeight}});
+    const double height = HintView->size.h - progressHeight;
+    Tutorials::HintMessageView = is_mobile()
+                                     ? addHintOfTouch(height)
+                                     : HintView->addChild({.pos = {side, 0}, .size = {WIN_W - 2 * side, height}});
 }
 
 void addMessageWindow() {
     const double width = messageWidth(), bodyHeight = std::clamp(WIN_H / 5, 100., 160.);
     auto window = Tutorials::MainView->addChild({.size = {width, nameHeight + bodyHeight}, .interactive = true});
-    placeFrom(*window, messageWindowX(false), buttonTop() - 20 - window->size.h);
+    const double bottom = is_mobile() ? WIN_H - 3.15 * MVHud::DefaultSmallerButtonSize() : buttonTop(); // over them all
+    placeFrom(*window, messageWindowX(false), bottom - 20 - window->size.h);
     window->addMouseUpHandler([] { doSkip = true; });
     Tutorials::MessageView = window;
 

@@ -1,5 +1,6 @@
 #include "client/menu/menu.h"
 #include "client/menu/player.h"
+#include "client/touch/touch.h"
 #include "client/tutorials/internal.h"
 #include "engine/console.h"
 #include "engine/draw.h"
@@ -25,6 +26,40 @@ StepFunction requireKeyPress(char key) {
     };
 }
 
+// Ready is seen meanwhile, and can't be used.
+void requireHoldAll(const ElementRef& view, const ReqTable& reqTable) {
+    const RequirementRef requirement = Tutorials::addRequirement("keypress", reqTable);
+    const ElementRef& ready = MVHud::CommitStepButtonHolder;
+    if (!ready->displayed) {
+        MVHud::setVisible({ready}, true);
+        coverButton(view, ready, {})->atEnd([] { MVHud::setVisible({MVHud::CommitStepButtonHolder}, false); });
+    }
+    addRing(view, MVHud::HoldAllButtonHolder);
+    coverButton(
+        view, MVHud::HoldAllButtonHolder, [=] { Tutorials::meet(reqTable, requirement); }, true);
+}
+
+void waitSmallButton(const ElementRef& view, const ReqTable& reqTable) {
+    const RequirementRef requirement = Tutorials::addRequirement("custom", reqTable);
+    const ElementRef& like = Tutorials::ContinueButton.button;
+    const double side = MVHud::DefaultSmallerButtonSize();
+    const ElementRef button = view->addChild({.pos = {-2.05 * MVHud::DefaultButtonSize(), -3.15 * side},
+                                              .size = {side, side},
+                                              .bgColor = like->bgColor,
+                                              .hoverColor = *like->hoverColor,
+                                              .pressedColor = *like->pressedColor,
+                                              .shapeType = ROUNDED,
+                                              .rounded = side,
+                                              .interactive = true,
+                                              .hoverSound = like->hoverSound});
+    addPulse(button, true);
+    button->addChild({.shift = {side / 6, side / 6},
+                      .bgImage = "../textures/menu/general/buttons/playpause.tga",
+                      .imageAtlas = true,
+                      .atlas = {0, 0, 128, 128}});
+    button->addMouseUpHandler([=] { Tutorials::meet(reqTable, requirement); });
+}
+
 void punchingBag() {
     usage_event("tutorial2lockbag");
     const Vector3Base place = get_body_info(uke, BODYPARTS::GROIN).pos;
@@ -32,6 +67,7 @@ void punchingBag() {
         set_body_pos(uke, BODYPARTS::GROIN, place.x, place.y, place.z);
         set_body_rotation(uke, BODYPARTS::GROIN, 0, 0, 0);
     });
+    MVHud::ToggleReadyLongPress(true);
 }
 
 void fadeIn(const ElementRef& element) {
@@ -106,18 +142,21 @@ void unloadStaticHookWithAchievement(const ElementRef& view, const ReqTable& req
 }
 
 StepFunctions TutorialsInternal::punching() {
-    return {{"RequireKeyPressC", requireKeyPress('c')},
-            {"RequireKeyPressSpace", requireKeyPress(' ')},
-            {"LockPunchingBag", punchingBag},
-            {"ClearStaticHooks", unloadStaticHook},
-            {"ClearStaticHooksAch", unloadStaticHookWithAchievement},
-            {"ShowDamageBar", showDamageBar},
-            {"ShowTimer", showTimer},
-            {"ShowDamageAndTimer",
-             [] {
-                 showTimer();
-                 showDamageBar();
-             }},
-            {"HideDamageTimer", hideDamageAndTimerBars},
-            {"WaitButtonMini", [](const ElementRef&, const ReqTable& reqTable) { Tutorials::reqButton(reqTable); }}};
+    const auto choose = [](StepFunction byKeys, StepFunction byTouch) { return is_mobile() ? byTouch : byKeys; };
+    return {
+        {"RequireKeyPressC", choose(requireKeyPress('c'), requireHoldAll)},
+        {"RequireKeyPressSpace", choose(requireKeyPress(' '), waitForReady)},
+        {"LockPunchingBag", punchingBag},
+        {"ClearStaticHooks", unloadStaticHook},
+        {"ClearStaticHooksAch", unloadStaticHookWithAchievement},
+        {"ShowDamageBar", showDamageBar},
+        {"ShowTimer", showTimer},
+        {"ShowDamageAndTimer",
+         [] {
+             showTimer();
+             showDamageBar();
+         }},
+        {"HideDamageTimer", hideDamageAndTimerBars},
+        {"WaitButtonMini",
+         choose([](const ElementRef&, const ReqTable& reqTable) { Tutorials::reqButton(reqTable); }, waitSmallButton)}};
 }
