@@ -1,12 +1,21 @@
 #include "client/events/events.h"
 #include "client/events/opener.h"
 #include "client/events/race.h"
+#include "client/events/wall.h"
 
 // Which event has which step functions.
 
+namespace {
+template <class Event>
+void add(const std::vector<Event>& events, StepFunctions (*stepsOf)(const Event&)) {
+    for (const Event& event : events)
+        Tutorials::FunctionFiles[std::string("events/") + event.name] = [&event, stepsOf] { return stepsOf(event); };
+}
+}
+
 void EventScripts::load() {
-    for (const Race& race : races)
-        Tutorials::FunctionFiles[std::string("events/") + race.name] = [&race] { return raceSteps(race); };
-    for (const Opener& opener : openers)
-        Tutorials::FunctionFiles[std::string("events/") + opener.name] = [&opener] { return openerSteps(opener); };
+    add(races, raceSteps);
+    add(holesInTheWall, holeSteps);
+    add(headsInTheBox, headSteps);
+    add(openers, openerSteps);
 }

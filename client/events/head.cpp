@@ -1,0 +1,188 @@
+#include "client/events/wall.h"
+#include "client/menu/menu.h"
+#include "client/menu/texts.h"
+#include "engine/game.h"
+#include "engine/hooks.h"
+#include "engine/sound.h"
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+// A head for a target: tori has to win while his lies in one of three boxes.
+
+using namespace Tutorials;
+
+namespace EventScripts {
+namespace {
+
+constexpr double pi = std::numbers::pi;
+
+bool holdsHead(const HeadInTheBox::Box& box) {
+    const Vector3Base head = get_body_info(tori, BODYPARTS::HEAD).pos;
+    const auto isWithin = [](double place, double centre, double size) { return std::abs(place - centre) < size / 2; };
+    return isWithin(head.x - 1, box.centre.x, box.size.x) && isWithin(head.y + 0.1, box.centre.y, box.size.y) &&
+           isWithin(head.z, box.centre.z, box.size.z);
+}
+
+void watchRun(const HeadInTheBox& event, const ReqTable& reqTable) {
+    add_hook("draw2d", StepHook, [&event, reqTable, lastTested = 0]() mutable {
+        const WorldState world = get_world_state();
+        const int frame = world.match_frame;
+        if (std::exchange(lastTested, frame) == frame || reqTable->ready) return;
+        if (STOPFRAME && frame >= *STOPFRAME && world.replay_mode) {
+            STOPFRAME.reset();
+            changeGame(edit_game);
+        }
+        const auto end = [&](int skip) {
+            stopTurns();
+            freeze_game();
+            skipSteps(reqTable, skip);
+            reqTable->ready = true;
+        };
+        if (world.winner == WorldStateWinner::UKE || frame >= world.game_frame)
+            end(1);
+        else if (world.winner == WorldStateWinner::TORI && std::ranges::any_of(event.boxes, holdsHead))
+            end(0);
+    });
+}
+
+void startAgain() {
+    beginRun();
+    loadEventMod();
+}
+
+int releaseKey(int key) {
+    if (isPlayingTurns()) return 1;
+    if (key == 'e') {
+        STOPFRAME.reset();
+        TaskMark->hide(true);
+        changeGame(edit_game);
+    } else if (key == 'r')
+        rewindToHere(true);
+    else if (key == ' ' && get_world_state().replay_mode)
+        startAgain();
+    else
+        return handleCommonKey(key);
+    return 1;
+}
+
+void prepareMain() {
+    spawnTaskToggle();
+    TaskMark->hide(true);
+    guardGame();
+}
+void eventMain(const HeadInTheBox& event, const ElementRef& view, const ReqTable& reqTable) {
+    prepareMain();
+    const RulesWindow rules(view, RulesKey::TOGGLES_WITH_CTRL);
+    add_hook("key_up", StepHook, releaseKey);
+    add_hook("key_down", StepHook, [rules](int key) { return rules.pressKey(key); });
+    watchRun(event, reqTable);
+}
+void loadExistingReplay(const HeadInTheBox& event, const ElementRef& view, const ReqTable& reqTable) {
+    const auto turns = turnsOf(savedRun());
+    if (!turns || get_world_state().match_frame) return endStep(view, reqTable);
+    prepareMain();
+    watchRun(event, reqTable);
+    playTurns(view, {.turns = *turns, .ended = [reqTable] { reqTable->ready = true; }});
+}
+
+// ---- How it ended: a panel that grows out of the window's middle, and then shows what is on it
+
+void uncover(const ElementRef& panel) {
+    auto cover = panel->addChild({.bgColor = MV_MENU_DEFAULT_BG_COLOR});
+    cover->addCustomDisplay([cover = cover.get(), angle = pi / 4]() mutable {
+        angle += pi / 60;
+        cover->bgColor->a -= 0.04 * std::sin(angle);
+        if (cover->bgColor->a <= 0) cover->kill();
+    });
+}
+void spawnSplash(const ElementRef& view, Callback<void(const ElementRef& panel)> fill) {
+    constexpr double widest = 550;
+    auto panel = view->addChild({.pos = {WIN_W / 2, WIN_H / 2}, .size = {0, 0}, .bgColor = MV_MENU_DEFAULT_BG_COLOR});
+    panel->addCustomDisplay([panel = panel.get(), fill, angle = pi / 4]() mutable {
+        if (panel->size.w >= widest) return;
+        angle += pi / 24;
+        panel->size.w += std::ceil(46 * std::sin(angle));
+        panel->size.h += std::ceil(13 * std::sin(angle));
+        panel->moveTo((WIN_W - panel->size.w) / 2, (WIN_H - panel->size.h) / 2);
+        if (panel->size.w < widest) return;
+        fill(panel->shared_from_this());
+        uncover(panel->shared_from_this());
+    });
+}
+// The step's fallback leads back to where an attempt begins.
+Callback<void()> newGame(const ReqTable& reqTable) {
+    return [reqTable] {
+        startAgain();
+        CurrentStep->fallbackrequirement = false;
+        reqTable->ready = true;
+    };
+}
+
+void playerLose(const ElementRef& view, const ReqTable& reqTable) {
+    TaskMark->hide(true);
+    play_sound(SoundId::SND_PAIN8);
+    spawnSplash(view, [reqTable](const ElementRef& panel) {
+        const double width = panel->size.w - 40, height = panel->size.h;
+        MVMenu::spawnTitle(panel, {20, 10, width, height * 0.3}, tr("EVENTSHEADLOST"), 1);
+        MVMenu::spawnLabel(panel, {20, 10 + height * 0.3, width, height * 0.3 - 10}, tr("EVENTSHEADLOSTINFO"));
+        MVMenu::spawnButton(panel, {20, height * 0.6, width, height * 0.4 - 10}, tr("EVENTSPLAYAGAIN"),
+                            newGame(reqTable));
+    });
+}
+
+const Entry entry = {.description = "Galvory's Zizo re dad Edov Event entry"};
+
+void ignoreKeys() {
+    for (const char* event : {"key_down", "key_up"}) add_hook(event, StepHook, [] { return 1; });
+}
+void saveRun() {
+    ignoreKeys();
+    saveEntry(entry, {.title = tr("REPLAYSSAVEREPLAY")});
+}
+void submitRun(const ReqTable& reqTable) {
+    ignoreKeys();
+    const auto accepted = [reqTable, step = CurrentStep] {
+        step->fallbackrequirement = true;
+        skipSteps(reqTable, 1);
+        reqTable->ready = true;
+    };
+    saveEntry(entry, {.title = tr("EVENTSUPLOADINGENTRY"),
+                      .subtitle = tr("EVENTSUPLOADIGNENTRYINFO"),
+                      .saved = [=](const std::string& name) {
+                          uploadEntry(entry, name, {.accepted = accepted, .again = [=] { submitRun(reqTable); }});
+                      }});
+}
+void playerWin(const ElementRef& view, const ReqTable& reqTable) {
+    taskComplete();
+    play_sound(SoundId::SND_GRADING);
+    spawnSplash(view, [reqTable](const ElementRef& panel) {
+        const double width = panel->size.w - 40, height = panel->size.h, third = height / 3;
+        MVMenu::spawnTitle(panel, {20, 10, width, height / 5}, tr("EVENTSHEADWON"), 1);
+        MVMenu::spawnButton(panel, {20, third, width, third}, tr("BUTTONSUBMIT"), [reqTable] { submitRun(reqTable); });
+        MVMenu::spawnButton(panel, {20, 10 - third, width / 2 - 5, third - 20}, tr("REPLAYSSAVEREPLAY"), saveRun);
+        MVMenu::spawnButton(panel, {25 + width / 2, 10 - third, width / 2 - 5, third - 20}, tr("EVENTSNEWGAME"),
+                            newGame(reqTable));
+    });
+}
+}
+
+const std::vector<HeadInTheBox> headsInTheBox = {
+    {"zizoredadedov",
+     "tallow",
+     {{{0, 7.5, 0.5}, {1.5, 1.5, 1.5}}, {{0, 9.05, 2.05}, {1.1, 1.3, 1.3}}, {{0, 10.35, 3.3}, {0.8, 1, 1.1}}}},
+    {"zizoredadedov2",
+     "thistledown",
+     {{{0, 23.4, 0.5}, {4.1, 5.1, 1}}, {{0, 32.4, 0.5}, {2.2, 3.1, 1}}, {{0, 41.8, 0.5}, {1.4, 1.9, 1}}}}};
+
+StepFunctions headSteps(const HeadInTheBox& event) {
+    STOPFRAME.reset();
+    return {{"IntroOverlay", introOverlay},
+            {"OutroOverlay", outroOverlay},
+            {"PrepareNewGame", prepareNewGame({.title = "Zizo re dad Edov ", .head = event.head, .resumeSkip = 7})},
+            {"LoadReplay", [&event](const ElementRef& v, const ReqTable& r) { loadExistingReplay(event, v, r); }},
+            {"ZizoReDadEdov", [&event](const ElementRef& v, const ReqTable& r) { eventMain(event, v, r); }},
+            {"PlayerWon", playerWin},
+            {"PlayerLost", playerLose}};
+}
+}

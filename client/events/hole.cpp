@@ -1,0 +1,168 @@
+#include "client/events/wall.h"
+#include "client/menu/menu.h"
+#include "client/menu/texts.h"
+#include "engine/game.h"
+#include "engine/hooks.h"
+#include <algorithm>
+
+// A hole in the wall: all of tori has to get through, with every limb, and without leaving the platform.
+
+using namespace Tutorials;
+
+namespace EventScripts {
+namespace {
+
+constexpr const char* title = "Deve vu zor Orur ";
+constexpr double passLine = -15;
+constexpr int fromResume = 2; // the steps between the one that resumes a run and the one after the main step
+
+template <class Test>
+bool anyJoint(Test test) {
+    for (int joint = JOINTS::NECK; joint <= JOINTS::L_ANKLE; ++joint)
+        if (test(joint)) return true;
+    return false;
+}
+bool isTorn() {
+    return anyJoint([](int joint) { return get_joint_dismember(tori, joint); });
+}
+bool hasPassed() {
+    return !anyJoint([](int joint) { return get_joint_pos(tori, joint).y > passLine; });
+}
+
+// What the main step watches, and the one that resumes a run.
+struct Watch {
+    ElementRef view;
+    ReqTable reqTable;
+    int skip; // of the steps that follow a finished run
+    SubmitButton submit = SubmitButton(wideSubmit, skip);
+
+    void lose(int screen) const {
+        stopTurns();
+        REPLAY_CAN_BE_SUBMITTED = false;
+        freeze_game();
+        skipSteps(reqTable, screen + skip);
+        reqTable->ready = true;
+    }
+    void operator()() {
+        const WorldState world = get_world_state();
+        const bool isLive = !world.replay_mode;
+        if (STOPFRAME && world.match_frame >= *STOPFRAME) {
+            STOPFRAME.reset();
+            changeGame(edit_game);
+        }
+        submit.update(view, reqTable);
+        if (isLive && isTorn()) {
+            lose(1);
+            run_frames(50); // what becomes of him
+        } else if (world.winner == WorldStateWinner::UKE && world.match_frame < world.game_frame)
+            lose(2);
+        else if (world.match_frame >= world.game_frame)
+            rewindRun();
+        else if (isLive && !REPLAY_CAN_BE_SUBMITTED && hasPassed())
+            finishRun(world.match_frame);
+    }
+};
+
+int releaseKey(const RulesWindow& rules, int key) {
+    if (rules.releaseKey(key)) return 1;
+    if (key == 'e') {
+        STOPFRAME.reset();
+        changeGame(edit_game);
+        TaskMark->hide(true);
+        REPLAY_CAN_BE_SUBMITTED = false;
+    } else if (key == 'r')
+        rewindToHere(true);
+    else if (key == ' ' && get_world_state().replay_mode) {
+        beginRun();
+        loadEventMod();
+    } else
+        return handleCommonKey(key);
+    return 1;
+}
+
+void eventMain(const ElementRef& view, const ReqTable& reqTable) {
+    guardGame();
+    const RulesWindow rules(view, RulesKey::HOLDS);
+    add_hook("key_up", StepHook, [rules](int key) { return releaseKey(rules, key); });
+    add_hook("key_down", StepHook, [rules](int key) { return rules.pressKey(key); });
+    add_hook("draw2d", StepHook, Watch{view, reqTable, 0});
+}
+
+void loadExistingReplay(const ElementRef& view, const ReqTable& reqTable) {
+    const auto turns = turnsOf(savedRun(), Grips::NONE);
+    if (!turns || get_world_state().match_frame) return endStep(view, reqTable);
+    guardGame();
+    add_hook("draw2d", StepHook, Watch{view, reqTable, fromResume});
+    playTurns(view, {.turns = *turns, .ended = [reqTable] { reqTable->ready = true; }});
+}
+
+// ---- The lost screens
+
+// Uke's win ends the fight a little later.
+void freezeAfterWin() {
+    add_hook("draw2d", StepHook, [won = 0, frozen = false]() mutable {
+        const WorldState world = get_world_state();
+        if (frozen || world.winner != WorldStateWinner::UKE) return;
+        if (!won) won = world.match_frame;
+        frozen = world.match_frame > won + 30;
+        if (frozen) freeze_game();
+    });
+}
+
+StepFunction youLost(const HoleInTheWall& event, std::string_view why) {
+    return [&event, why](const ElementRef& view, const ReqTable& reqTable) {
+        const double side = std::min(WIN_W / 5, WIN_H / 4), width = 4 * side + 20, height = side + 20;
+        auto panel = view->addChild({.pos = {(WIN_W - width) / 2, -height - 50},
+                                     .size = {width, height},
+                                     .bgColor = MV_MENU_DEFAULT_BG_COLOR,
+                                     .interactive = true});
+        panel->addChild({.shift = {10, 10}, .bgImage = "../textures/menu/promo/events/hitw_youlost2.tga"});
+        auto message = panel->addChild({.pos = {width * event.messageLeft, height * 0.4},
+                                        .size = {width * 0.35, height / 2 - 55},
+                                        .uiColor = event.messageColor});
+        if (event.messageShadow) message->uiShadowColor = *event.messageShadow;
+        message->addAdaptedText(tr(why), {.shadow = event.messageOutline});
+
+        const auto button = [&](double x, const std::string& text, Callback<void()> action) {
+            MVMenu::spawnButton(panel, {x, -50, width / 2 - 15, 40}, text, [reqTable, action] {
+                action();
+                reqTable->ready = true;
+            });
+        };
+        button(10, tr("EVENTSNEWGAME"), [] {
+            beginRun();
+            loadEventMod();
+        });
+        button(width / 2 + 5, tr("EVENTSREWIND"), rewindRun);
+        freezeAfterWin();
+    };
+}
+}
+
+const std::vector<HoleInTheWall> holesInTheWall = {
+    {.name = "devevuzororur",
+     .messageLeft = 0.6,
+     .messageColor = {1, 0.8, 0, 1},
+     .messageShadow = {},
+     .messageOutline = 1},
+    {.name = "devevuzororur2"},
+    {.name = "devevuzororur3", .head = "halloran"},
+    {.name = "devevuzororur4", .title = title, .head = "hazel"},
+    {.name = "devevuzororur5", .title = title, .head = "larkspur"},
+    {.name = "devevuzororur6", .title = title, .head = "marrow"},
+    {.name = "devevuzororur8", .title = title, .head = "rook", .isTranslated = true, .longestName = 35}};
+
+StepFunctions holeSteps(const HoleInTheWall& event) {
+    return {{"IntroOverlay", introOverlay},
+            {"OutroOverlay", outroOverlay},
+            {"PrepareNewGame",
+             prepareNewGame(
+                 {.title = event.title, .isTranslated = event.isTranslated, .head = event.head, .resumeSkip = 4})},
+            {"LoadReplay", loadExistingReplay},
+            {"DeveVuZorOrur", eventMain},
+            {"UploadEventEntry", uploadEventEntry({.entry = {.description = "Galvory's Deve vu zor Orur Event entry",
+                                                             .longest = event.longestName}})},
+            {"PlayerLostDM", youLost(event, "EVENTSTRYNOTGETDISMEMBERED"_key)},
+            {"PlayerLostOffPlatform", youLost(event, "EVENTSTRYSTAYONPLATFORM"_key)}};
+}
+}
