@@ -131,7 +131,7 @@ void askForEntry(const UploadStep& step, const ReqTable& reqTable) {
     const TutorialStepRef current = CurrentStep;
     current->fallbackrequirement = true;
     if (step.marksTask) taskComplete();
-    for (const char* event : {"key_down", "key_up"}) add_hook(event, StepHook, [] { return 1; });
+    ignoreKeys();
 
     const auto again = [=] { askForEntry(step, reqTable); };
     const auto leave = [=] { // the step's fallback leads back to the run

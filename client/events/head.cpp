@@ -52,7 +52,7 @@ void startAgain() {
 }
 
 int releaseKey(int key) {
-    if (isPlayingTurns()) return 1;
+    if (isPlayingTurns()) return key != escape;
     if (key == 'e') {
         STOPFRAME.reset();
         TaskMark->hide(true);
@@ -133,9 +133,6 @@ void playerLose(const ElementRef& view, const ReqTable& reqTable) {
 
 const Entry entry = {.description = "Galvory's Zizo re dad Edov Event entry"};
 
-void ignoreKeys() {
-    for (const char* event : {"key_down", "key_up"}) add_hook(event, StepHook, [] { return 1; });
-}
 void saveRun() {
     ignoreKeys();
     saveEntry(entry, {.title = tr("REPLAYSSAVEREPLAY")});

@@ -43,7 +43,9 @@ void skipSteps(const ReqTable& reqTable, int count); // after this one, in place
 
 // The steps of a main step's life. The event hears keys before the game does, and lets it be left only by the player.
 void guardGame();
-bool handleCommonKey(int key); // saving and the replay's speed; with Ctrl or Alt no key is the game's
+bool handleCommonKey(int key);    // saving and the replay's speed; with Ctrl or Alt no key is the game's
+inline constexpr int escape = 27; // leaves an event at any moment
+void ignoreKeys();                // all others, until the step is over
 // Ends the step from the next frame on, whatever it waits for.
 void endStep(const ElementRef& view, const ReqTable& reqTable);
 

@@ -255,8 +255,9 @@ void RaceRun::watch() {
     if ((race.loopsAfterEnd && frame >= world.game_frame + *race.loopsAfterEnd) ||
         (race.loopsAfterFinish && frame >= WIN_FRAME + *race.loopsAfterFinish))
         return rewindRun();
-    if (finalPos.complete || (world.replay_mode && !race.testsReplays)) return;
-    if (std::exchange(lastTested, frame) == frame && !race.testsEachFrame) return;
+    if (world.replay_mode && !race.testsReplays) return;
+    const bool isNew = std::exchange(lastTested, frame) != frame || race.testsEachFrame;
+    if (!isNew || finalPos.complete) return;
     testCheckpoints();
     testGoal(frame);
 }
@@ -363,7 +364,7 @@ void RaceRun::chooseReplay() {
 
 int RaceRun::releaseKey(const RulesWindow& rules, int key) {
     if (rules.releaseKey(key)) return 1;
-    if (isPlayingTurns() && !(key == 'e' && race.editStopsPlayback)) return 1;
+    if (isPlayingTurns() && !(key == 'e' && race.editStopsPlayback)) return key != escape;
     if (key == 'e')
         edit();
     else if (key == 'r')

@@ -124,6 +124,10 @@ bool handleCommonKey(int key) {
     return true;
 }
 
+void ignoreKeys() {
+    for (const char* event : {"key_down", "key_up"}) add_hook(event, StepHook, [](int key) { return key != escape; });
+}
+
 void endStep(const ElementRef& view, const ReqTable& reqTable) {
     view->addChild({.size = {0, 0}})->addCustomDisplay([reqTable](bool first) {
         if (!first) reqTable->ready = true;

@@ -5,6 +5,7 @@
 #include "standin/service/account.h"
 #include "standin/service/battlepass.h"
 #include "standin/service/bounties.h"
+#include "standin/service/entries.h"
 #include "standin/service/inventory.h"
 #include "standin/service/items.h"
 #include "standin/service/market.h"
@@ -160,6 +161,7 @@ network::Answer server::answer(const Call& call) {
     if (const auto text = bounties::answer(call)) return {*text};
     if (const auto text = market::answer(call)) return {*text};
     if (const auto text = uploads::answer(call)) return {*text};
+    if (const auto text = entries::answer(call)) return {*text};
     if (const auto text = replyTo(call)) return {*text};
     if (const auto text = flames::answer(call.args.empty() ? "" : call.args[0])) return {*text};
     if (call.name != "download_server_file") return {};

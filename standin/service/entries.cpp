@@ -1,0 +1,79 @@
+#include "standin/service/entries.h"
+#include "client/base/helpers.h"
+#include "client/base/lines.h"
+#include "client/base/outside.h"
+#include "standin/folder.h"
+#include "standin/service/account.h"
+#include "standin/service/server.h"
+#include <algorithm>
+#include <fstream>
+#include <iterator>
+
+namespace {
+
+struct Result {
+    std::string event, player;
+    int frames = 0;
+};
+constexpr const char* list = "service/entries.txt";
+constexpr int prize = 500; // for the first run of each event
+
+std::vector<Result> results() {
+    std::ifstream in(launch.game / list, std::ios::binary);
+    const std::string text = folder::read(list).value_or(std::string(std::istreambuf_iterator<char>(in), {}));
+    std::vector<Result> all;
+    for (const std::string_view line : linesOf(text)) {
+        LineReader reader(line);
+        Result result;
+        reader >> result.event >> result.player >> result.frames;
+        if (reader.ok) all.push_back(std::move(result));
+    }
+    return all;
+}
+
+std::string toplist(const std::string& event) {
+    std::vector<Result> best = results();
+    std::erase_if(best, [&](const Result& result) { return result.event != event || !result.frames; });
+    std::ranges::stable_sort(best, {}, &Result::frames);
+    std::string reply = "#INFO name frames\n";
+    for (const Result& result : best) reply += result.player + "\t" + num(result.frames) + "\t\n";
+    return reply;
+}
+
+// The last line of the replay; events without one are judged by eye.
+int framesOf(const std::string& replay) {
+    constexpr std::string_view key = "#ENDFRAME ";
+    const size_t at = replay.rfind(key);
+    return at == replay.npos ? 0 : wholeNumber(linesOf(std::string_view(replay).substr(at + key.size()))[0]);
+}
+
+// name, description, tags, file
+std::string take(const std::vector<std::string>& args) {
+    constexpr std::string_view tag = "GVEVNT";
+    const auto replay = folder::read(args[3]);
+    const std::string& player = account::service.nick;
+    if (player.empty()) return "ERROR 0;Log in to take part";
+    if (!replay || !args[2].starts_with(tag)) return "ERROR 0;This is no run of an event";
+    const Result result{args[2].substr(tag.size()), player, framesOf(*replay)};
+    std::vector<Result> all = results();
+    const auto before = std::ranges::find_if(
+        all, [&](const Result& other) { return other.event == result.event && other.player == player; });
+    const bool isFirst = before == all.end();
+    if (isFirst) {
+        all.push_back(result);
+        account::earn(prize);
+    } else if (result.frames < before->frames)
+        *before = result;
+    std::string text;
+    for (const Result& r : all) text += r.event + "\t" + r.player + "\t" + num(r.frames) + "\t\n";
+    folder::write(list, text);
+    return isFirst ? "SUCCESS 0;1" : "SUCCESS 0;0";
+}
+}
+
+std::optional<std::string> entries::answer(const Call& call) {
+    if (call.name == "upload_event_replay") return take(call.args);
+    if (call.name == "download_server_info" && call.args[0].starts_with("event_toplist&"))
+        return toplist(server::valueIn(call.args[0], "event"));
+    return {};
+}
