@@ -1,10 +1,12 @@
 #include "engine/network.h"
+#include "client/progress/progress.h"
 #include "engine/console.h"
 #include "engine/downloads.h"
 #include "engine/hooks.h"
 #include "engine/purchases.h"
 #include "standin/frame.h"
 #include "standin/service/account.h"
+#include "standin/service/battlepass.h"
 #include "standin/service/network.h"
 #include "standin/talk/console.h"
 #include "tests/game.h"
@@ -339,6 +341,35 @@ TEST_F(Online, theLoginRewardComesOnceADay) {
     EXPECT_EQ(claim(0), "complete REWARDS 0; 1 0 0, 1 days, 50 QC, 0 ST");
     EXPECT_EQ(claim(1), "complete REWARDS 0; 0 0 0, 2 days, 50 QC, 1 ST");
     EXPECT_EQ(claim(4), "complete REWARDS 0; 0 0 0, 1 days, 100 QC, 1 ST"); // a missed day begins anew
+}
+
+TEST_F(Online, theBattlePassGivesEachRewardOnce) {
+    folder::write("shipped/service/replies/login.txt", "st 5\n");
+    folder::write("shipped/service/replies/battlepass.txt", "BPUSER\t0\t45\t0\t0\t3\t0\n");
+    folder::write("shipped/service/replies/download_server_info/battlepass&get=levels.txt",
+                  "LEVEL\n1\t50\t50\t100\t0\t0\t0\t0\t7\n2\t50\t100\t0\t2\t8\t30\t0\t0\n");
+    account::login("Ann");
+    const auto claim = [&] {
+        battlepass_claim_reward();
+        const std::string reply = answer();
+        const PlayerMasterInfo& me = account::service;
+        return reply.substr(9, 12) + ": " + std::to_string(me.qc) + " QC, " + std::to_string(me.st) + " ST";
+    };
+    EXPECT_EQ(claim(), "GATEWAY 0; 1: 0 QC, 5 ST"); // no level is reached
+    battlepass::earn(10);
+    EXPECT_EQ(claim(), "GATEWAY 0; 0: 100 QC, 5 ST");
+    open_dialog_box(BATTLEPASS_PURCHASE_LEVEL, "", "1", true); // not the price
+    dialog::answer(true);
+    EXPECT_TRUE(answer().starts_with("complete GATEWAY 0; 1"));
+    open_dialog_box(BATTLEPASS_PURCHASE_LEVEL, "", "3", true);
+    dialog::answer(true);
+    EXPECT_EQ(answer(), "complete GATEWAY 0; 0");
+    EXPECT_EQ(claim(), "GATEWAY 0; 0: 100 QC, 4 ST");
+    battlepass::openPremium();
+    EXPECT_EQ(claim(), "GATEWAY 0; 0: 130 QC, 4 ST"); // of both levels
+    EXPECT_EQ(claim(), "GATEWAY 0; 1: 130 QC, 4 ST");
+    download_server_info("battlepass&username=Ann");
+    EXPECT_TRUE(answer().starts_with("complete BPUSER\t2\t100\t1\t2\t3\t"));
 }
 
 TEST_F(Online, phonesSellThroughTheirStore) {

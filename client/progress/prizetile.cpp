@@ -88,9 +88,8 @@ void BattlePass::showPrizeItem(const ElementRef& view, const BattlePassReward& p
         strip->setRounded({0, 4});
         MVMenu::spawnLabel(strip, {2, 0, side - 4, caption}, picture.amount, {.font = FONTS::LMEDIUM});
     }
-    MVMenu::displayPopup(
-        face, picture.info,
-        {.side = POPUP_BELOW,
-         .forceManualPosCheck = !takesClicks,
-         .maxHeight = picture.image.empty() ? std::optional(std::min(500., WIN_H / 2)) : std::nullopt});
+    MVMenu::displayPopup(face, picture.info,
+                         {.side = POPUP_BELOW,
+                          .forceManualPosCheck = !takesClicks,
+                          .maxHeight = picture.image.empty() ? std::optional(500.) : std::nullopt});
 }
