@@ -116,9 +116,19 @@ void stack(const ElementRef& column, double from, double height, const std::vect
                       rewards[i]);
 }
 
+// The free rewards stand above those of the premium track.
+double freeHeight(const ElementRef& column) {
+    return std::min(200., (column->size.h - levelHeight) / MaxLevelPrizes());
+}
+void addTrackNames(const ElementRef& bar) {
+    const double w = bar->size.w - 10, top = freeHeight(bar);
+    MVMenu::spawnLabel(bar, {5, levelHeight, w, top}, tr("BATTLEPASSTRACKFREE"));
+    MVMenu::spawnLabel(bar, {5, levelHeight + top, w, bar->size.h - levelHeight - top}, tr("BATTLEPASSTRACKPREMIUM"));
+}
+
 void showLevelPrize(const ElementRef& column, const BattlePassLevel& level) {
     addLevelName(column, level.level);
-    const double height = column->size.h - levelHeight, top = std::min(200., height / MaxLevelPrizes());
+    const double height = column->size.h - levelHeight, top = freeHeight(column);
     column->addChild(
         {.pos = {2, levelHeight}, .size = {column->size.w - 4, height}, .bgColor = MV_MENU_DEFAULT_DARKER_COLOR});
     BattlePassReward free = stateOf(level, false);
@@ -158,7 +168,7 @@ void addFade(const ElementRef& bar, double x, bool toTheRight) {
 void showPrizes(const ElementRef& view) {
     const double width = std::min(120., WIN_W / 12);
     const ScrollableList list = MVMenu::prepareScrollableList(
-        view, {.firstBarSize = width / 4, .secondBarSize = width, .scrollSize = 16, .orientation = SCROLL_HORIZONTAL});
+        view, {.firstBarSize = width, .scrollSize = 16, .orientation = SCROLL_HORIZONTAL});
     const ElementRef holder = list.listingHolder;
     const double all = width * double(LevelData->size()), seen = holder->size.w;
     const Shared<double> position = 0.;
@@ -175,6 +185,7 @@ void showPrizes(const ElementRef& view) {
     const double first = list.firstBar->size.w;
     addFade(list.firstBar, first, false);
     addFade(list.secondBar, first + seen, true);
+    addTrackNames(list.firstBar);
     showMilestone(list.secondBar->addChild({.bgColor = MV_MENU_DEFAULT_DARKEST_COLOR}));
 }
 
