@@ -77,7 +77,7 @@ void ReloadMainView() {
     const double margin = std::max<double>(safe.x, WIN_W - safe.width - safe.x);
     MainElement = UIElement::make({.globalid = QueueList::Globalid,
                                    .pos = {WIN_W - frameWidth - margin, 150},
-                                   .size = {frameWidth, safe.y + safe.height - 350}});
+                                   .size = {frameWidth, std::max(safe.y + safe.height - 350., 3 * rowHeight)}});
     list = MVMenu::prepareScrollableList(
         MainElement, {.firstBarSize = 1, .scrollSize = scrollWidth, .accentColor = Color{0, 0, 0, 0}});
     for (const ElementRef& e : {list.firstBar, list.secondBar, list.listingView}) e->clickThrough = true;
