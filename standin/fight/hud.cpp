@@ -8,6 +8,7 @@
 #include "standin/journal.h"
 #include "standin/talk/console.h"
 #include "standin/talk/panel.h"
+#include "standin/talk/words.h"
 #include "standin/window.h"
 #include <algorithm>
 #include <cmath>
@@ -69,10 +70,10 @@ void drawResult() {
     if (referee::verdict.end < 0) return;
     const int winner = match::world.winner;
     const std::string won = nameOf(winner), out = nameOf(referee::verdict.out);
-    const std::string text = won.empty() ? "Draw" : won + " wins";
+    const std::string text = localize_rtl(won.empty() ? spoken("Draw") : won + " " + spoken("wins"));
     const double x = (layoutWidth() - get_string_length(text, FONTS::BIG)) / 2;
     const double y = panel::hintTop(out.empty() ? 0 : 1) - 60;
-    if (!out.empty()) panel::drawHints({{"", out + " is disqualified"}}, 1);
+    if (!out.empty()) panel::drawHints({{"", out + " " + spoken("is disqualified")}}, 1);
     constexpr double edge = 4; // white, so that it is read over blood and fallen fighters, too
     int outlined = 0;
     journal::unnoted([&] { outlined = generate_font(FONTS::BIG, 1, edge); });

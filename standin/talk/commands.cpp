@@ -204,7 +204,8 @@ std::string encode(std::string_view rest) {
     }
     int status = -1;
     if (child > 0) waitpid(child, &status, 0);
-    return status == 0 ? "The movie is ready" : "ffmpeg couldn't make the movie. Its pictures are in the folder screenshots";
+    return status == 0 ? "The movie is ready"
+                       : "ffmpeg couldn't make the movie. Its pictures are in the folder screenshots";
 }
 
 struct Command {

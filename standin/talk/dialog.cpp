@@ -92,8 +92,8 @@ void drawBox(Box& box) {
         use(ink);
         box.name.draw(field.x + 10, field.y + 5, field.w - 20, font);
     }
-    drawButton(button(area, false), "Cancel");
-    drawButton(button(area, true), box.yes);
+    drawButton(button(area, false), spoken("Cancel"));
+    drawButton(button(area, true), spoken(box.yes));
 }
 void drawNote() {
     const double width = get_string_length(note, font) + 2 * margin,

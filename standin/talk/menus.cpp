@@ -9,6 +9,7 @@
 #include "standin/service/account.h"
 #include "standin/talk/console.h"
 #include "standin/talk/rooms.h"
+#include "standin/talk/words.h"
 #include "standin/window.h"
 #include <SDL.h>
 #include <map>
@@ -117,10 +118,11 @@ void open_menu(int menu) {
         playFreely();
         break;
     case MenuId::DISPLAY_LOGIN:
-        dialog::askName("Play under which name?", "Log in", [](std::string_view name) { account::login(name); });
+        dialog::askName(spoken("Play under which name?"), "Log in",
+                        [](std::string_view name) { account::login(name); });
         break;
     case MenuId::DISPLAY_QUIT:
-        dialog::ask("Leave the game?", "Quit", quit);
+        dialog::ask(spoken("Leave the game?"), "Quit", quit);
         break;
     default:
         console::print(insteadOf(menu), MSGTYPE::INGAME);

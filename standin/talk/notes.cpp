@@ -10,6 +10,7 @@
 #include "standin/journal.h"
 #include "standin/talk/chat.h"
 #include "standin/talk/panel.h"
+#include "standin/talk/words.h"
 #include "standin/window.h"
 
 namespace {
@@ -36,23 +37,23 @@ void drawState(double x, double y, double radius) {
 // What the player can do now.
 void drawHint() {
     const WorldState& world = match::world;
-    const std::string_view pause = world.game_paused ? "go on" : "pause";
+    const std::string pause = spoken(world.game_paused ? "go on" : "pause"), anew = spoken("a new fight");
     if (!get_option("hint")) return;
     if (!hint.empty())
         panel::drawHints({{"", hint}});
     else if (world.replay_mode)
-        panel::drawHints({{"R", "again"}, {"P", pause}, {"E", "fight on from here"}, {"SPACE", "a new fight"}});
+        panel::drawHints({{"R", spoken("again")}, {"P", pause}, {"E", spoken("fight on from here")}, {"SPACE", anew}});
     else if (world.game_paused)
         panel::drawHints({{"P", pause}});
     else if (match::isOver() && !world.game_type)
-        panel::drawHints({{"SPACE", "a new fight"}, {"R", "watch it again"}, {"F", "save the replay"}});
+        panel::drawHints({{"SPACE", anew}, {"R", spoken("watch it again")}, {"F", spoken("save the replay")}});
     else if (is_game_frozen() && (!world.game_type || players_accept_input())) {
         panel::drawHints({{"", "", drawState<JOINT_STATE::FORWARD>},
-                          {"", "contract or extend", drawState<JOINT_STATE::BACK>},
-                          {"", "hold", drawState<JOINT_STATE::HOLD>},
-                          {"", "relax", drawState<JOINT_STATE::RELAX>}},
+                          {"", spoken("contract or extend"), drawState<JOINT_STATE::BACK>},
+                          {"", spoken("hold"), drawState<JOINT_STATE::HOLD>},
+                          {"", spoken("relax"), drawState<JOINT_STATE::RELAX>}},
                          1);
-        panel::drawHints({{"", "Click joints to change them"}, {"SPACE", "runs the turn"}});
+        panel::drawHints({{"", spoken("Click joints to change them")}, {"SPACE", spoken("runs the turn")}});
     }
 }
 void drawEmote() {

@@ -42,7 +42,7 @@ void panel::drawHints(std::initializer_list<Hint> hints, int row) {
     fill({x - gap * scale, top, width * scale, height}, {1, 1, 1, 0.75}, height / 2);
     const auto write = [&](std::string_view text, const Color& color, double at) {
         use(color);
-        draw_text_angle_scale(text, at, top + 4 * scale, 0, scale, font);
+        draw_text_angle_scale(localize_rtl(text), at, top + 4 * scale, 0, scale, font);
     };
     for (const Hint& hint : hints) {
         const double head = headOf(hint) * scale;

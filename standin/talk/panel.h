@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/types.h"
 #include <initializer_list>
-#include <string_view>
+#include <string>
 
 // What the engine's own texts stand on, in layout units.
 struct Area {
@@ -15,7 +15,7 @@ void fill(const Area& area, const Color& color, double radius = 6);
 
 // What a key does, as a row of them says it: the key on a cap of its own, and the words after it.
 struct Hint {
-    std::string_view key, text;
+    std::string key, text;
     void (*drawMark)(double x, double y, double radius) = nullptr; // in place of the key
 };
 // In the window's middle; rows count from its bottom, and are smaller where it is narrow.

@@ -1,8 +1,10 @@
 #include "standin/talk/words.h"
 #include "client/base/helpers.h"
 #include "client/ui/text.h"
+#include "engine/console.h"
 #include "standin/folder.h"
 #include <algorithm>
+#include <map>
 
 namespace {
 
@@ -50,3 +52,16 @@ std::string_view bareName(std::string_view name) {
     return tag == name.npos || tag + 1 == name.size() ? name : name.substr(tag + 1);
 }
 bool sameName(std::string_view a, std::string_view b) { return lower(bareName(a)) == lower(bareName(b)); }
+
+std::string spoken(std::string_view english) {
+    static std::string language;
+    static std::map<std::string, std::string, std::less<>> texts;
+    if (language != get_language()) {
+        language = get_language();
+        texts.clear();
+        for (const std::string& line : linesOfFile("data/language/" + language + ".txt"))
+            if (const size_t tab = line.find('\t'); tab != line.npos) texts[line.substr(0, tab)] = line.substr(tab + 1);
+    }
+    const auto text = texts.find(english);
+    return std::string(text == texts.end() ? english : text->second);
+}

@@ -18,3 +18,7 @@ std::string senderOf(std::string_view line); // who wrote a chat line: "^07<^05[
 // "[tag]Ann", as rooms write her, is the player Ann.
 std::string_view bareName(std::string_view name);
 bool sameName(std::string_view a, std::string_view b); // whatever the case and the tags
+
+// The engine's own texts in the player's language: data/language/german.txt has a line for each, the English text, a TAB
+// and what it is there. What a language lacks stays English.
+std::string spoken(std::string_view english);
