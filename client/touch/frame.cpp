@@ -58,7 +58,7 @@ void Reload() {
     MainElement->addCustomDisplay(true, [frame = MainElement.get()](bool first) { comeAndGo(*frame, first); });
     for (const char* option : {"feedback", "hint"}) set_option(option, 0); // the engine's own stand in the way
     fill();
-    for (size_t i = 0; i < wasLocked.size(); ++i)
+    for (size_t i = 0; i < std::min(wasLocked.size(), MainElement->child.size()); ++i)
         if (wasLocked[i]) MainElement->child[i]->hide(true);
     refreshButtons();
 }

@@ -130,27 +130,25 @@ void draw(Wheel& wheel) {
     touch.isGrown = grown == 1;
 }
 
+// The states' names stand around the ring.
 void addLabels(const ElementRef& ring, const WheelRef& wheel) {
-    constexpr double width = 400, height = 70, gap = 15;
-    struct Label {
-        int state, align;
-        double x, y;
-    };
-    const double middle = diameter / 2;
-    const Label labels[] = {{HOLD, CENTERBOT, middle - width / 2, -gap - height},
-                            {RELAX, CENTER, middle - width / 2, diameter + gap},
-                            {FORWARD, LEFTMID, diameter + gap, middle - height / 2},
-                            {BACK, RIGHTMID, -gap - width, middle - height / 2}};
-    for (const Label& label : labels) {
-        if (!hasSide(wheel->layout, label.state)) continue;
+    constexpr double width = 400, height = 70, gap = 15, middle = diameter / 2, apart = middle + gap;
+    for (const Side& side : allSides) {
+        if (!hasSide(wheel->layout, side.state)) continue;
         const ElementRef text = ring->addChild({.size = {width, height}});
-        placeFrom(*text, label.x, label.y);
-        text->addAdaptedText(get_joint_state_name(wheel->of.joint, label.state), {.font = FONTS::BIG,
-                                                                                  .align = label.align,
-                                                                                  .maxscale = 0.6,
-                                                                                  .shadow = 2,
-                                                                                  .col1 = wheel->text.share(),
-                                                                                  .col2 = wheel->outline.share()});
+        text->addAdaptedText(get_joint_state_name(wheel->of.joint, side.state), {.font = FONTS::BIG,
+                                                                                 .maxscale = 0.6,
+                                                                                 .shadow = 4,
+                                                                                 .col1 = wheel->text.share(),
+                                                                                 .col2 = wheel->outline.share()});
+        const UIElementSize size = MVMenu::getTextSize(*text);
+        const double x = side.state == FORWARD ? apart + size.w / 2
+                         : side.state == BACK  ? -apart - size.w / 2
+                                               : 0,
+                     y = side.state == RELAX  ? apart + size.h / 2
+                         : side.state == HOLD ? -apart - size.h / 2
+                                              : 0;
+        placeFrom(*text, middle + x - width / 2, middle + y - height / 2);
     }
 }
 
