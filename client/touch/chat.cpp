@@ -12,7 +12,7 @@ using namespace MVHudInternal;
 
 namespace {
 
-ElementRef holder; // of the panel; hidden while it is closed
+ElementRef ChatHolder; // of the panel; hidden while it is closed
 bool isWhisperAwaited = false;
 
 double edge() { return std::max(SAFE_Y, 30.); }
@@ -78,7 +78,7 @@ void toggleChatOff() {
 }
 }
 
-bool MVHudInternal::isChatOpen() { return MVMenu::isAlive(holder) && holder->displayed; }
+bool MVHudInternal::isChatOpen() { return MVMenu::isAlive(ChatHolder) && ChatHolder->displayed; }
 
 UIElementSize MVHud::ChatSize() { return {std::clamp(600 + ChatTabWidth(), 0.45 * WIN_W, 0.7 * WIN_W), WIN_H}; }
 
@@ -95,21 +95,21 @@ void MVHud::spawnChatButton() {
 
 void MVHud::spawnChat() {
     set_option("chat", 0); // the engine's own
-    holder = MainElement->addChild({.pos = {0, WIN_H}, .size = {WIN_W, WIN_H}, .interactive = true});
-    holder->addMouseUpHandler(toggleChatOff);
-    const ElementRef panel = holder->addChild({.size = {ChatSize().w + SAFE_X, WIN_H},
-                                               .bgColor = {1, 1, 1, 0.7},
-                                               .uiColor = MV_MENU_DEFAULT_DARKEST_COLOR,
-                                               .interactive = true});
+    ChatHolder = MainElement->addChild({.pos = {0, WIN_H}, .size = {WIN_W, WIN_H}, .interactive = true});
+    ChatHolder->addMouseUpHandler(toggleChatOff);
+    const ElementRef panel = ChatHolder->addChild({.size = {ChatSize().w + SAFE_X, WIN_H},
+                                                   .bgColor = {1, 1, 1, 0.7},
+                                                   .uiColor = MV_MENU_DEFAULT_DARKEST_COLOR,
+                                                   .interactive = true});
     fillPanel(panel);
     spawnMiniChat();
-    holder->hide(true);
+    ChatHolder->hide(true);
 }
 
 void MVHud::toggleChat(bool isOpen) {
-    if (!MVMenu::isAlive(holder)) return;
+    if (!MVMenu::isAlive(ChatHolder)) return;
     if (!isOpen) expandChatTabs(false);
-    slidePanel(holder, {0, isOpen ? 0 : WIN_H}, isOpen);
+    slidePanel(ChatHolder, {0, isOpen ? 0 : WIN_H}, isOpen);
 }
 void MVHud::awaitWhisper() {
     toggleChat(true);

@@ -16,18 +16,18 @@ ElementRef field;
 
 // ---- What was sent before, and after it what is being written, empty at first.
 
-std::vector<std::string> history;
-size_t recalled = 0;
+std::vector<std::string> ChatMessageHistory;
+size_t ChatMessageHistoryIndex = 0;
 
-void loadHistory() {
-    history = get_chat_history();
-    history.emplace_back();
-    recalled = history.size() - 1;
+void loadChatHistory() {
+    ChatMessageHistory = get_chat_history();
+    ChatMessageHistory.emplace_back();
+    ChatMessageHistoryIndex = ChatMessageHistory.size() - 1;
 }
 void remember(const std::string& text) {
     add_chat_history(text);
-    history.insert(history.end() - 1, text);
-    recalled = history.size() - 1;
+    ChatMessageHistory.insert(ChatMessageHistory.end() - 1, text);
+    ChatMessageHistoryIndex = ChatMessageHistory.size() - 1;
 }
 
 // ---- Commands
@@ -60,12 +60,12 @@ void write(const std::string& text) {
 
 void recall(int key) {
     if (key == UP)
-        recalled -= recalled > 0;
+        ChatMessageHistoryIndex -= ChatMessageHistoryIndex > 0;
     else if (key == DOWN)
-        recalled = std::min(recalled + 1, history.size() - 1);
+        ChatMessageHistoryIndex = std::min(ChatMessageHistoryIndex + 1, ChatMessageHistory.size() - 1);
     else
         return;
-    write(history[recalled]);
+    write(ChatMessageHistory[ChatMessageHistoryIndex]);
 }
 
 void send() {
@@ -117,7 +117,7 @@ void spawnChatInput(const ElementRef& view) {
     field->addKeyboardHandlers(recall);
     field->addEnterAction(send);
     addButton(bar, -sendWidth, sendWidth, send)->addChild({.shift = {5, 5}})->addAdaptedText(tr("BUTTONSEND"));
-    loadHistory();
+    loadChatHistory();
 }
 
 void leaveChatInput() {

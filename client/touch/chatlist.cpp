@@ -3,14 +3,13 @@
 #include "client/ui/listen.h"
 #include "engine/draw.h"
 #include <algorithm>
-#include <tuple>
 
 // The messages of the tab that is shown, the newest at the bottom.
 
 namespace MVHudInternal {
 namespace {
 
-constexpr double rowHeight = 25, margin = 16, textScale = 0.72;
+constexpr double ChatElementHeight = 25, margin = 16, textScale = 0.72;
 
 struct ChatRow {
     ChatMessageRef message;
@@ -48,8 +47,8 @@ std::shared_ptr<const ChatRows> readRows(long firstNew) {
 // A line that ends in a tag.
 void fillMark(const ElementRef& row) {
     constexpr double tagWidth = 70, gap = 80, h = 18;
-    const double w = row->size.w, x = w - tagWidth, y = (rowHeight - h) / 2;
-    row->addChild({.pos = {0, rowHeight / 2 - 1}, .size = {w - gap, 2}, .bgColor = MV_MENU_DEFAULT_BG_COLOR});
+    const double w = row->size.w, x = w - tagWidth, y = (ChatElementHeight - h) / 2;
+    row->addChild({.pos = {0, ChatElementHeight / 2 - 1}, .size = {w - gap, 2}, .bgColor = MV_MENU_DEFAULT_BG_COLOR});
     const auto tag = row->addChild({.pos = {x + h / 2, y},
                                     .size = {tagWidth - h / 2, h},
                                     .bgColor = MV_MENU_DEFAULT_BG_COLOR,
@@ -63,9 +62,10 @@ void fillMark(const ElementRef& row) {
 }
 
 ElementRef buildRow(const ChatRows& all, size_t place) {
-    const double free = list.listingHolder->size.h - double(all.size()) * rowHeight;
-    const ElementRef row = list.listingHolder->addChild(
-        {.pos = {margin, double(place) * rowHeight + std::max(free, 0.)}, .size = {rowWidth(), rowHeight}});
+    const double free = list.listingHolder->size.h - double(all.size()) * ChatElementHeight;
+    const ElementRef row =
+        list.listingHolder->addChild({.pos = {margin, double(place) * ChatElementHeight + std::max(free, 0.)},
+                                      .size = {rowWidth(), ChatElementHeight}});
     const auto& [message, line] = all[place];
     if (line < 0)
         fillMark(row);
@@ -81,7 +81,7 @@ ElementRef buildRow(const ChatRows& all, size_t place) {
 }
 
 // The newest message stays in view, or else what the player has scrolled to.
-void refresh() {
+void refreshChat() {
     static int shownTab = 0;
     static long firstNew = 0;
     const bool isOtherTab = std::exchange(shownTab, ChatActiveTab) != ChatActiveTab;
@@ -89,17 +89,18 @@ void refresh() {
     const ElementRef& holder = list.listingHolder;
     const double above = -holder->shift.y - holder->size.h; // of the view, where the list was scrolled to
     const auto before = std::exchange(rows, readRows(firstNew));
-    const bool followsNewest = isOtherTab || above + holder->size.h >= double(before->size()) * rowHeight;
+    const bool followsNewest = isOtherTab || above + holder->size.h >= double(before->size()) * ChatElementHeight;
 
     constexpr double end = 1e6;
     bar = MVMenu::scrollRows(
-        list, RowsOnDemand{rows->size(), rowHeight, [all = rows](size_t place) { return buildRow(*all, place); }},
+        list,
+        RowsOnDemand{rows->size(), ChatElementHeight, [all = rows](size_t place) { return buildRow(*all, place); }},
         {.posShift = end});
     if (!bar->interactive) bar->hide(true);
     if (followsNewest) return;
-    const auto first = size_t(std::max(above, 0.) / rowHeight);
+    const auto first = size_t(std::max(above, 0.) / ChatElementHeight);
     const auto same = std::ranges::lower_bound(*rows, (*before)[first].place(), {}, &ChatRow::place);
-    const double moved = (double(same - rows->begin()) - double(first)) * rowHeight;
+    const double moved = (double(same - rows->begin()) - double(first)) * ChatElementHeight;
     holder->moveTo({}, -(above + moved) - holder->size.h);
     bar->listReload();
 }
@@ -112,7 +113,7 @@ void spawnChatList(const ScrollableList& view) {
     rows = std::make_shared<ChatRows>();
     RequiresChatRefresh = true;
     listen(list.toReload, "pre_draw", [] {
-        if (isChatOpen() && !isHeld() && std::exchange(RequiresChatRefresh, false)) refresh();
+        if (isChatOpen() && !isHeld() && std::exchange(RequiresChatRefresh, false)) refreshChat();
     });
 }
 }

@@ -11,7 +11,7 @@ namespace {
 
 constexpr int namedWidth = 5; // in heights of a tab
 
-ElementRef strip;
+ElementRef ChatTabHolder;
 struct {
     bool isOn = false;
     double since = 0;
@@ -38,7 +38,7 @@ void followStrip(const ElementRef& button) {
 
 ElementRef addButton(int slot) {
     const double side = ChatTabWidth();
-    return strip->addChild({.pos = {0, slot * side}, .size = {stripWidth(), side}, .interactive = true});
+    return ChatTabHolder->addChild({.pos = {0, slot * side}, .size = {stripWidth(), side}, .interactive = true});
 }
 
 void addExpandButton() {
@@ -110,7 +110,7 @@ void enterTab(int id) {
 double ChatTabWidth() { return std::min(60., WIN_H / 10); }
 
 void spawnChatTabs(const ElementRef& view) {
-    strip = view;
+    ChatTabHolder = view;
     expansion = {};
     enterTab(0);
     addExpandButton();
@@ -134,7 +134,7 @@ void spawnChatTabButton(int id) {
     addHead(tab.button, partner, id);
     addName(tab.button, id ? partner.username : "Global Chat", id);
     tab.button->addMouseUpHandler([id] { switchChatTab(id); });
-    if (!strip->displayed) tab.button->hide(); // comes with the strip
+    if (!ChatTabHolder->displayed) tab.button->hide(); // comes with the strip
 }
 
 void destroyChatTabButton(int id) {

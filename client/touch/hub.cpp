@@ -16,7 +16,8 @@ namespace {
 
 constexpr double margin = 10, gap = 20, menuHeight = 50;
 
-ElementRef holder, dynamicButtons; // of the panel, hidden while it is closed; of what suits the moment
+ElementRef HubHolder;               // of the panel; hidden while it is closed
+ElementRef HubDynamicButtonsHolder; // of what suits the moment
 
 double edge() { return std::max(SAFE_Y, gap); }
 double panelWidth() { return MVHud::HubSize().w - 2 * margin; }
@@ -29,9 +30,9 @@ void toggleHub(bool isOpen) {
     const double width = MVHud::HubSize().w;
     if (isOpen) {
         MVHud::reloadHubDynamicButtons(true);
-        holder->moveTo(width);
+        HubHolder->moveTo(width);
     }
-    slidePanel(holder, {isOpen ? 0 : width + SAFE_X, 0}, isOpen);
+    slidePanel(HubHolder, {isOpen ? 0 : width + SAFE_X, 0}, isOpen);
 }
 Callback<void()> closeAnd(Callback<void()> action) {
     return [action] {
@@ -42,7 +43,7 @@ Callback<void()> closeAnd(Callback<void()> action) {
 
 // ---- What is always there
 
-// White, at the right of its holder, with the way to the main menu at its bottom.
+// White, at the right of what holds it, with the way to the main menu at its bottom.
 ElementRef addPanel(const ElementRef& hub, Callback<void()> close) {
     const UIElementSize size = MVHud::HubSize();
     const ElementRef panel = hub->addChild({.pos = {-size.w - SAFE_X, 0},
@@ -96,7 +97,7 @@ struct HudDynamicButtonData {
     std::string title;
     TouchIcon icon;
     Callback<void()> action;
-    bool isOffered = true;
+    bool displayCondition = true;
 };
 
 void saveMod() {
@@ -136,7 +137,7 @@ std::vector<HudDynamicButtonData> listButtons() {
 
 void addDynamicButton(const Rect& rect, const HudDynamicButtonData& data) {
     const ElementRef button =
-        MVMenu::spawnButton(dynamicButtons, rect, {}, closeAnd(data.action),
+        MVMenu::spawnButton(HubDynamicButtonsHolder, rect, {}, closeAnd(data.action),
                             {MV_MENU_DEFAULT_BG_COLOR, MV_MENU_DEFAULT_DARKER_COLOR, MV_MENU_DEFAULT_LIGHTER_COLOR});
     const double side = rect.h - 2 * margin;
     button->addChild({.pos = {margin, margin},
@@ -177,13 +178,14 @@ void MVHud::spawnHubButton() {
 
 void MVHud::spawnHub() {
     const auto close = [] { toggleHub(false); };
-    holder = MainElement->addChild({.globalid = HubGlobalid, .pos = {WIN_W, 0}, .interactive = true});
-    holder->addMouseUpHandler(close);
-    const ElementRef panel = addPanel(holder, close);
+    HubHolder = MainElement->addChild({.globalid = HubGlobalid, .pos = {WIN_W, 0}, .interactive = true});
+    HubHolder->addMouseUpHandler(close);
+    const ElementRef panel = addPanel(HubHolder, close);
     addTools(panel);
     const double top = edge() + toolSide() + gap, bottom = edge() + menuHeight + gap;
-    dynamicButtons = panel->addChild({.pos = {margin, top}, .size = {panelWidth(), panel->size.h - top - bottom}});
-    holder->hide(true);
+    HubDynamicButtonsHolder =
+        panel->addChild({.pos = {margin, top}, .size = {panelWidth(), panel->size.h - top - bottom}});
+    HubHolder->hide(true);
 }
 
 void MVHud::showLessonHub(const ElementRef& view, Callback<void()> chosen) {
@@ -199,15 +201,15 @@ void MVHud::showLessonHub(const ElementRef& view, Callback<void()> chosen) {
 
 void MVHud::reloadHubDynamicButtons(bool force) {
     static HubDynamicState shown;
-    if (!force && (!holder->displayed || readState() == shown)) return;
+    if (!force && (!HubHolder->displayed || readState() == shown)) return;
     shown = readState();
-    dynamicButtons->kill(true);
-    const double height = std::min(50., std::floor(dynamicButtons->size.h / 5));
+    HubDynamicButtonsHolder->kill(true);
+    const double height = std::min(50., std::floor(HubDynamicButtonsHolder->size.h / 5));
     double y = 0;
     for (const HudDynamicButtonData& data : listButtons()) {
-        if (!data.isOffered) continue;
-        addDynamicButton({0, y + 3, dynamicButtons->size.w, height - 6}, data);
+        if (!data.displayCondition) continue;
+        addDynamicButton({0, y + 3, HubDynamicButtonsHolder->size.w, height - 6}, data);
         y += height;
     }
-    if (!holder->displayed) dynamicButtons->hide(); // they come with it
+    if (!HubHolder->displayed) HubDynamicButtonsHolder->hide(); // they come with it
 }

@@ -6,15 +6,15 @@
 namespace MVHudInternal {
 namespace {
 
-constexpr double textScale = 0.55, lineHeight = 20, period = 20, fading = 3; // seconds
-constexpr int mostMessages = 10, mostLines = 11;
+constexpr double textScale = 0.55, lineHeight = 20, ChatMiniDisplayPeriod = 20, fading = 3; // seconds
+constexpr int ChatMiniMaxMessages = 10, mostLines = 11;
 
 void draw(UIElement& view) {
     int lines = 0, messages = 0;
     for (auto next = ChatMessages.rbegin(); next != ChatMessages.rend(); ++next) {
         ChatMessage& message = **next;
-        const double left = message.clock + period - UIElement::clock;
-        if (left < 0 || messages == mostMessages) return;
+        const double left = message.clock + ChatMiniDisplayPeriod - UIElement::clock;
+        if (left < 0 || messages == ChatMiniMaxMessages) return;
         if (message.tab != ChatActiveTab) continue;
         ++messages;
         const double alpha = UITween::SineEaseOut((left - 1) / fading);
