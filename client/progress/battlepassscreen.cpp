@@ -170,21 +170,18 @@ void showPrizes(const ElementRef& view) {
     const ScrollableList list = MVMenu::prepareScrollableList(
         view, {.firstBarSize = width, .scrollSize = 16, .orientation = SCROLL_HORIZONTAL});
     const ElementRef holder = list.listingHolder;
-    const double all = width * double(LevelData->size()), seen = holder->size.w;
-    const Shared<double> position = 0.;
-    if (all > seen) {
-        const double lane = seen - 10, travel = lane - lane * std::max(seen / all, 0.1);
-        *position = std::min(1., std::max(0, UserData->level - 1) * width / (all - seen)) * travel;
-    }
     const auto build = [holder, width](size_t place) {
         auto column = holder->addChild({.pos = {double(place) * width, 0}, .size = {width, holder->size.h}});
         showLevelPrize(column, (*LevelData)[place]);
         return column;
     };
-    MVMenu::scrollRows(list, RowsOnDemand{LevelData->size(), width, build}, {.posShift = position, .scrollSpeed = 0.4});
+    const ElementRef bar =
+        MVMenu::scrollRows(list, RowsOnDemand{LevelData->size(), width, build}, {.scrollSpeed = 0.4});
+    holder->moveTo(-std::max(0, UserData->level - 1) * width, {}, true); // the player's level comes first
+    bar->listReload();
     const double first = list.firstBar->size.w;
     addFade(list.firstBar, first, false);
-    addFade(list.secondBar, first + seen, true);
+    addFade(list.secondBar, first + holder->size.w, true);
     addTrackNames(list.firstBar);
     showMilestone(list.secondBar->addChild({.bgColor = MV_MENU_DEFAULT_DARKEST_COLOR}));
 }

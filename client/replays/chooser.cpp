@@ -13,7 +13,7 @@ ElementRef chooser; // that is open
 bool checkReplay(const ReplayInfo& replay, const std::string& mod) {
     if (!mod.empty() && modName(replay.mod) != modName(mod)) return false;
     const std::string by = replay.author != "autosave" ? replay.author : replay.bouts.empty() ? "" : replay.bouts[0];
-    return lower(by) == lower(MV_MENU_PLAYER_INFO.username);
+    return !by.empty() && lower(by) == lower(MV_MENU_PLAYER_INFO.username);
 }
 void checkFolder(const ReplayDirectory& folder, const std::string& mod, ReplayList& found) {
     for (const ReplayRef& replay : folder.replays)

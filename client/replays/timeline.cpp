@@ -121,23 +121,32 @@ void showKeyframeManage(const TimelineRef& t, const CameraKeyFrame& keyframe) {
     });
 }
 
+// On touch devices a button opens the editor while the replay stands there.
+void offerEditor(const TimelineRef& t, const CameraKeyFrame& keyframe) {
+    t->offered = keyframe.frame;
+    MVHud::offerKeyframeEditor([t, keyframe] { showKeyframeManage(t, keyframe); });
+}
+void dropOffer(Timeline& t) {
+    t.offered.reset();
+    MVHud::offerKeyframeEditor();
+}
+
 // A finger that rests on a marker opens the editor, one that taps it goes there.
 void letBeTouched(const ElementRef& marker, const TimelineRef& t, const CameraKeyFrame& keyframe) {
-    const auto open = [t, keyframe] { showKeyframeManage(t, keyframe); };
     const Shared<double> since = 0.; // when it was pressed; 0 after the editor has opened
     marker->addMouseDownHandler([since] { *since = UIElement::clock; });
-    marker->addCustomDisplay([m = marker.get(), since, open] {
+    marker->addCustomDisplay([m = marker.get(), since, t, keyframe] {
         if (m->hoverState != BTN_DN || !*since || UIElement::clock - *since <= UIElement::longPressDuration) return;
         *since = 0;
         play_haptics(0.2, HAPTICS::IMPACT);
-        open();
+        showKeyframeManage(t, keyframe);
     });
-    marker->addMouseUpHandler([since, t, open, frame = keyframe.frame] {
+    marker->addMouseUpHandler([since, t, keyframe] {
         if (!*since) return;
-        rewind_replay_to_frame(frame);
-        t->offered = frame;
-        MVHud::offerKeyframeEditor(open);
+        rewind_replay_to_frame(keyframe.frame);
+        offerEditor(t, keyframe);
     });
+    if (keyframe.frame == world().match_frame) offerEditor(t, keyframe);
 }
 
 void addMarker(const TimelineRef& t, const CameraKeyFrame& keyframe) {
@@ -168,6 +177,7 @@ void addMarker(const TimelineRef& t, const CameraKeyFrame& keyframe) {
 void loadKeyframes(const TimelineRef& t) {
     if (t->markers->destroyed) return;
     t->markers->kill(true);
+    dropOffer(*t); // its keyframe may have been changed
     const std::vector<CameraKeyFrame> keyframes = get_camera_keyframes();
     for (const CameraKeyFrame& keyframe : keyframes) addMarker(t, keyframe);
     t->keyframes = int(keyframes.size());
@@ -190,10 +200,7 @@ void follow(const TimelineRef& t) {
     if (get_camera_keyframes_count() != t->keyframes) loadKeyframes(t);
     hint(*t);
     if (world().game_frame != t->length) return Replays::spawnReplayAdvancedGui();
-    if (t->offered && t->offered != world().match_frame) {
-        t->offered.reset();
-        MVHud::offerKeyframeEditor();
-    }
+    if (t->offered && t->offered != world().match_frame) dropOffer(*t);
     if (t->slider->lastVal != world().match_frame && !isHeld(*t->slider)) t->slider->setValue(world().match_frame);
 }
 }
