@@ -2,10 +2,12 @@
 #include "client/events/internal.h"
 #include "client/menu/menu.h"
 #include "client/menu/texts.h"
+#include "client/touch/touch.h"
 #include "engine/clock.h"
 #include "engine/draw.h"
 #include "engine/game.h"
 #include "engine/keyboard.h"
+#include "engine/platform.h"
 
 // What lies over the game during a run: fades, the task window's toggle, the game's rules.
 
@@ -143,10 +145,12 @@ bool RulesWindow::releaseKey(int released) const {
 
 void spawnReplayButton(const ElementRef& view, Callback<void()> choose) {
     constexpr double width = 290, height = 40;
+    const double right = is_mobile() ? 3.3 * MVHud::DefaultButtonSize() : SAFE_X; // beside the touch HUD's buttons
     auto button =
-        MVMenu::spawnButton(view, {-width - SAFE_X, -height - 15, width, height}, {}, std::move(choose),
+        MVMenu::spawnButton(view, {-width - right, -height - 15, width, height}, {}, std::move(choose),
                             {MV_MENU_DEFAULT_BG_COLOR, MV_MENU_DEFAULT_DARKER_COLOR, MV_MENU_DEFAULT_DARKEST_COLOR});
-    MVMenu::spawnLabel(button, {10, 5, width - height - 15, height - 10}, tr("EVENTSLOADCUSTOMREPLAY"));
+    MVMenu::spawnLabel(button, {10, 5, width - height - 15, height - 10},
+                       is_mobile() ? tr("EVENTSLOADREPLAYTOUCH") : tr("EVENTSLOADCUSTOMREPLAY"));
     MVMenu::spawnCloseButton(button, {-height + 4, 4, height - 8, height - 8}, [button] { button->kill(); });
 }
 }

@@ -1,4 +1,5 @@
 #include "client/touch/internal.h"
+#include "client/tutorials/tutorials.h"
 #include "engine/game.h"
 #include "engine/hooks.h"
 #include "engine/world.h"
@@ -17,6 +18,7 @@ double small() { return MVHud::DefaultSmallerButtonSize(); }
 bool isAlone() { return get_world_state().game_type == 0; }
 bool isReplay() { return get_world_state().replay_mode != 0; }
 bool isReplayAlone() { return isAlone() && isReplay(); }
+bool canWind() { return isAlone() && (!TUTORIAL_ISACTIVE || TUTORIAL_SPECIAL_RP_IGNORE); } // lessons don't allow it
 bool isPlanned() { return !isReplay() && is_game_frozen() == 1; }
 
 // A lesson decides itself what these keys do.
@@ -127,7 +129,7 @@ void spawnHoldRelaxAllButton() {
 
 void spawnRewindButton() {
     const ElementRef holder = MiscButtonHolders.emplace_back(addHolder(-1.2 * large(), -2.7 * small(), small()));
-    ButtonsToRefresh.push_back({holder, isAlone});
+    ButtonsToRefresh.push_back({holder, canWind});
     generateTouchButton(holder, {.image = "../textures/menu/general/buttons/reload.tga", .scale = 0.8})
         .button->addMouseUpHandler(rewindReplay);
 }
@@ -136,7 +138,7 @@ void spawnPauseButton() {
     constexpr double cell = 128; // paused, running, paused with single frames
     const double side = small();
     const ElementRef holder = MiscButtonHolders.emplace_back(addHolder(-2.05 * large(), -3.15 * side, side));
-    ButtonsToRefresh.push_back({holder, isReplayAlone});
+    ButtonsToRefresh.push_back({holder, [] { return isReplay() && canWind(); }});
     const auto [button, icon] = generateTouchButton(
         holder, {.image = "../textures/menu/general/buttons/playpause.tga", .scale = 0.8, .atlas = {0, 0, cell, cell}});
     const Shared<bool> single = false;

@@ -19,6 +19,14 @@ void comeAndGo(UIElement& frame, bool first) {
     if (!isShown && !first && !std::exchange(hasHinted, true)) MVMenu::showStatusMessage(tr("HUDINFODISABLEDTOUCH"));
 }
 
+// Whoever takes over a replay, or winds it back, need not tell.
+void followGame() {
+    static std::pair<int, int> before;
+    const WorldState& world = UIElement::WorldState;
+    const std::pair now{world.game_type, world.replay_mode};
+    if (std::exchange(before, now) != now) refreshButtons();
+}
+
 // What others have taken away: the frame always has the same children.
 std::vector<bool> lockedHolders() {
     std::vector<bool> locked;
@@ -55,7 +63,10 @@ void Reload() {
     MiscButtonHolders.clear();
     ButtonsToRefresh.clear();
     MainElement = UIElement::make({.globalid = Globalid, .size = {WIN_W, WIN_H}});
-    MainElement->addCustomDisplay(true, [frame = MainElement.get()](bool first) { comeAndGo(*frame, first); });
+    MainElement->addCustomDisplay(true, [frame = MainElement.get()](bool first) {
+        comeAndGo(*frame, first);
+        if (!first) followGame();
+    });
     for (const char* option : {"feedback", "hint"}) set_option(option, 0); // the engine's own stand in the way
     fill();
     for (size_t i = 0; i < std::min(wasLocked.size(), MainElement->child.size()); ++i)

@@ -84,8 +84,8 @@ void unlockInput(const TutorialStep& step) {
         std::ranges::for_each(*step.keystounlock, unlockKey);
     else if (step.keyboardunlock) {
         TUTORIALKEYBOARDLOCK = false;
-        showHudParts({"spacebar", "ghost", "camera"}, true); // R and P stay locked
-        if (!TUTORIALJOINTLOCK) showHudParts({"holdall", "grip"}, true);
+        showHudParts({"hud"}, true);
+        if (TUTORIALJOINTLOCK) showHudParts({"holdall", "grip"}, false);
     }
 }
 
