@@ -1,6 +1,7 @@
 #include "client/menu/flags.h"
 #include "client/menu/place.h"
 #include "client/rooms/internal.h"
+#include "client/touch/touch.h"
 #include "engine/console.h"
 #include "engine/options.h"
 #include "engine/text.h"
@@ -106,6 +107,7 @@ void showList() {
     const ElementRef bar = MVMenu::scrollRows(list, rows, {.posShift = position});
     if (!bar->interactive) bar->hide(true);
     if (PopupWindow) PopupWindow->reload(); // over the new names
+    MVHud::raisePanel();
 }
 
 void Destroy() {

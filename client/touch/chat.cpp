@@ -52,6 +52,7 @@ void fillPanel(const ElementRef& panel) {
     const ElementRef strip = list.toReload->addChild({.size = {left, panel->size.h - 2 * edge()}});
     placeFrom(*strip, -left, edge());
     spawnChatTabs(strip);
+    area->onShow = [top = list.toReload.get()] { top->reload(); }; // over the messages again
 }
 
 // Whatever the engine's chat would show.

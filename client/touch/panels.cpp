@@ -1,12 +1,15 @@
 #include "client/touch/internal.h"
 #include "client/ui/tween.h"
 
+static ElementRef lastOpened;
+
 void MVHudInternal::slidePanel(const ElementRef& panel, Point to, bool isOpening) {
     constexpr double perSecond = 6;
-    if (isOpening)
+    if (!isOpening && !panel->displayed) return;
+    if (isOpening) {
         panel->show(true);
-    else if (!panel->displayed)
-        return;
+        lastOpened = panel;
+    }
     panel->addCustomDisplay(true, [=, panel = panel.get(), start = UIElement::clock] {
         const double ratio = (UIElement::clock - start) * perSecond;
         panel->moveTo(UITween::SineTween(panel->shift.x, to.x, ratio), UITween::SineTween(panel->shift.y, to.y, ratio));
@@ -14,4 +17,8 @@ void MVHudInternal::slidePanel(const ElementRef& panel, Point to, bool isOpening
         if (!isOpening) panel->hide(true);
         panel->addCustomDisplay(true, {});
     });
+}
+
+void MVHud::raisePanel() {
+    if (lastOpened && lastOpened->displayed) lastOpened->reload();
 }
