@@ -1,22 +1,25 @@
 #include "client/ui/toolkit.h"
 #include "engine/hooks.h"
+#include "standin/picture/canvas.h"
+#include "standin/picture/gpu.h"
 #include "standin/picture/picture.h"
 #include <benchmark/benchmark.h>
 
 namespace {
 
 struct Screen {
+    static constexpr int layer = 9000; // which nobody else draws
     ElementRef root;
     Screen() {
         loadToolkit();
-        root = UIElement::make({.size = {1280, 720}});
+        root = UIElement::make({.globalid = layer, .size = {1280, 720}});
     }
     ~Screen() { root->kill(); }
     static void frame() {
         picture::begin();
         call_hook("pre_draw");
         call_hook("draw2d");
-        UIElement::drawVisuals(MV_MENU_HUB_GLOBALID);
+        UIElement::drawVisuals(layer);
     }
 };
 
@@ -37,6 +40,15 @@ struct Buttons : Screen {
 void buttons(benchmark::State& state) {
     Buttons screen;
     for (auto _ : state) Screen::frame();
+}
+// Up to what the GPU gets, as in the peer's.
+void paintedButtons(benchmark::State& state) {
+    Buttons screen;
+    if (!gpu::begin()) return state.SkipWithError("there is no GPU, nor anything that stands for one");
+    for (auto _ : state) {
+        Screen::frame();
+        benchmark::DoNotOptimize(canvas::assemble({}, canvas::now()).data());
+    }
 }
 void pointer(benchmark::State& state) {
     Buttons screen;
@@ -90,7 +102,8 @@ void treeKill(benchmark::State& state) {
     }
 }
 
-BENCHMARK(buttons)->Name("2,000 buttons/toolkit")->Unit(benchmark::kMicrosecond);
+BENCHMARK(buttons)->Name("2,000 buttons/toolkit, its drawing calls alone")->Unit(benchmark::kMicrosecond);
+BENCHMARK(paintedButtons)->Name("2,000 buttons/toolkit")->Unit(benchmark::kMicrosecond);
 BENCHMARK(pointer)->Name("pointer over 2,000 buttons")->Unit(benchmark::kMicrosecond);
 BENCHMARK(listFrame)->Name("list/frame")->Arg(100)->Arg(100000)->Unit(benchmark::kMicrosecond);
 BENCHMARK(listWheel)->Name("list/wheel step")->Arg(100)->Arg(100000)->Unit(benchmark::kMicrosecond);

@@ -3,6 +3,7 @@
 #include "client/ui/element3d.h"
 #include "client/ui/registry.h"
 #include <algorithm>
+#include <memory_resource>
 
 namespace {
 
@@ -21,8 +22,20 @@ Rect atlasOf(const UIElementOptions& o, const UIElementSize& size) {
 }
 }
 
+namespace {
+// Elements that are made one after another lie so, too: a frame goes through thousands of them in that order.
+auto nearby() {
+#ifdef __SANITIZE_ADDRESS__ // which watches each by itself
+    static auto* const memory = std::pmr::new_delete_resource();
+#else
+    static auto* const memory = new std::pmr::unsynchronized_pool_resource; // some elements outlive all else
+#endif
+    return std::pmr::polymorphic_allocator<UIElement>(memory);
+}
+}
+
 ElementRef UIElement::make(UIElementOptions o, const ElementRef& parent) {
-    const auto e = std::make_shared<UIElement>(Private());
+    const auto e = std::allocate_shared<UIElement>(nearby(), Private());
     e->globalid = o.globalid.value_or(parent ? parent->globalid : MV_MENU_HUB_GLOBALID);
     e->viewport = o.viewport;
     (parent && !parent->viewport ? e->shift : e->pos) = o.pos;

@@ -273,11 +273,16 @@ std::string canvas::content(Mark from, Mark to) {
     return all.append(letters, letter(from.texts), letter(to.texts) - letter(from.texts));
 }
 
-void canvas::paint(Mark from, Mark to) {
-    if (!program) build();
+const Records<Shape>& canvas::assemble(Mark from, Mark to) {
     glActiveTexture(GL_TEXTURE0);
     sheet::begin();
     for (bool isFresh = false; !collect(from, to); isFresh = true) sheet::renew(isFresh);
+    return ready;
+}
+
+void canvas::paint(Mark from, Mark to) {
+    if (!program) build();
+    assemble(from, to);
 
     glUseProgram(program);
     glUniform2f(glGetUniformLocation(program, "window"), float(window.width), float(window.height));

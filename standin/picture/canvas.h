@@ -78,7 +78,8 @@ std::uint32_t packed(const Color& color);
 // Adds a text's letters as shapes for the GPU. False when the sheet is full.
 bool addLetters(const Text& text, Records<Shape>& to);
 
-std::string content(Mark from, Mark to); // equal ones look the same
-void paint(Mark from, Mark to);          // into the bound frame, which has the window's size
-void unload();                           // from the GPU
+std::string content(Mark from, Mark to);            // equal ones look the same
+const Records<Shape>& assemble(Mark from, Mark to); // what the GPU gets; needs its context
+void paint(Mark from, Mark to);                     // into the bound frame, which has the window's size
+void unload();                                      // from the GPU
 }

@@ -21,28 +21,24 @@ std::uint32_t colorOf(const Text& text, int code) {
 
 // A text on its way from left to right, in pixels.
 struct Line {
-    double unit = window.scale / 10., x, y, angle, along, down;
+    double unit = window.scale / 10., x, y, angle = 0, along = 1, down = 0;
 
     Line(const Text& text, const fonts::Font& font)
-        : x((text.x + font.outline / 2) * unit),
-          y((text.y + font.outline / 2) * unit),
-          angle(text.angle * std::numbers::pi / 180),
-          along(std::cos(angle)),
-          down(std::sin(angle)) {
-        if (std::fmod(text.angle, 90) != 0) return;
+        : x((text.x + font.outline / 2) * unit), y((text.y + font.outline / 2) * unit) {
+        if (text.angle != 0) {
+            angle = text.angle * std::numbers::pi / 180;
+            along = std::cos(angle);
+            down = std::sin(angle);
+            if (std::fmod(text.angle, 90) != 0) return;
+        }
         x = std::round(x); // then every letter lies on whole pixels
         y = std::round(y);
     }
 
-    void place(const letters::Letter& letter, double pen, double stretch, Shape& shape) const {
-        const auto& [layer, left, top, width, height, life] = letter.place;
-        const double right = pen + letter.left * stretch, below = letter.top * stretch;
+    void place(Shape& letter, double pen, double stretch) const {
+        const double right = pen + letter.place[0] * stretch, below = letter.place[1] * stretch;
         const double place[] = {x + right * along - below * down, y + right * down + below * along, angle, stretch};
-        const int part[] = {left, top, width, height};
-        std::ranges::transform(place, shape.place, [](double value) { return static_cast<float>(value); });
-        std::ranges::transform(part, shape.part, [](int value) { return static_cast<std::uint16_t>(value); });
-        shape.kind = LETTER;
-        shape.extra = static_cast<std::uint16_t>(layer);
+        std::ranges::transform(place, letter.place, [](double value) { return static_cast<float>(value); });
     }
 };
 
@@ -66,8 +62,11 @@ bool canvas::addLetters(const Text& text, Records<Shape>& to) {
     const Spacing spacing(*font, text.font, content);
     Line line(text, *font);
     const double full = text.scale * line.unit, scale = full * spacing.scale;
-    line.y += std::round(font->face->lineHeight * font->scale * (full - scale) / 2);
+    if (scale != full) line.y += std::round(font->face->lineHeight * font->scale * (full - scale) / 2);
     letters::Cut& cut = letters::cut(*font, scale);
+    const bool isPlain = line.angle == 0 && cut.stretch == 1;
+    const float x = static_cast<float>(line.x), y = static_cast<float>(line.y);
+    const double size = font->scale * scale, parts = 1 << cut.halvings, gap = spacing.gap * full;
 
     double pen = 0;
     char32_t before = 0;
@@ -77,16 +76,20 @@ bool canvas::addLetters(const Text& text, Records<Shape>& to) {
         content.remove_prefix(bytes);
         if (code >= 0) color = colorOf(text, code);
         if (!character) continue;
-        pen += font->face->kerned(before, character) * font->scale * scale;
-        const double part = std::round(pen * cut.parts), whole = std::floor(part / cut.parts);
-        const letters::Letter* letter = cut.letter(character, int(part - whole * cut.parts));
+        pen += font->face->kerned(before, character) * size;
+        const int part = static_cast<int>(pen * parts + 0.5), whole = part >> cut.halvings;
+        const letters::Letter* letter = cut.letter(character, part - (whole << cut.halvings));
         if (!letter) return false;
-        if (letter->place.width) {
-            Shape& shape = to.add();
-            line.place(*letter, whole, cut.stretch, shape);
+        if (letter->hasInk) {
+            Shape& shape = to.add() = letter->shape;
             shape.color = color;
+            if (isPlain) {
+                shape.place[0] += x + static_cast<float>(whole);
+                shape.place[1] += y;
+            } else
+                line.place(shape, whole, cut.stretch);
         }
-        pen += font->face->glyph(character).advance * font->scale * scale + spacing.gap * full;
+        pen += font->face->glyph(character).advance * size + gap;
         before = character;
     }
     return true;

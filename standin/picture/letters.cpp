@@ -45,25 +45,35 @@ Image imageOf(const FT_Bitmap& bitmap) {
         }
     return image;
 }
+
+bool place(Letter& letter, int left, int top, const FT_Bitmap& bitmap) {
+    sheet::Place place;
+    if (!sheet::putLetter(imageOf(bitmap), place)) return false;
+    letter.shape = {
+        .place = {float(left), float(top), 0, 1}, .kind = canvas::LETTER, .extra = std::uint16_t(place.layer)};
+    const int part[] = {place.x, place.y, place.width, place.height};
+    std::ranges::transform(part, letter.shape.part, [](int side) { return std::uint16_t(side); });
+    return true;
+}
 }
 
 Cut::Cut(fonts::Typeface& face, double scale, double outline, double stretch)
-    : face(face), scale(scale), outline(outline), parts(face.lineHeight * scale < 48 ? 4 : 1), stretch(stretch) {
-    latin.resize((endLatin - firstLatin) * size_t(parts));
+    : face(face), scale(scale), outline(outline), halvings(face.lineHeight * scale < 48 ? 2 : 0), stretch(stretch) {
+    latin.resize(size_t(endLatin - firstLatin) << halvings);
 }
 
 bool Cut::make(char32_t character, int part, Letter& letter) const {
-    letter = {.place = {.life = sheet::life}};
+    letter = {.life = sheet::life};
     FT_Glyph shape = shapeOf(face.glyph(character), face.size * scale);
     if (!shape) return true;
     if (outline > 0) addOutline(shape, outline);
-    FT_Vector pen{part * 64 / parts, 0};
+    FT_Vector pen{part * 64 >> halvings, 0};
     bool fits = true;
     if (!FT_Glyph_To_Bitmap(&shape, FT_RENDER_MODE_NORMAL, &pen, true)) {
         const auto* ink = reinterpret_cast<FT_BitmapGlyph>(shape);
-        letter.left = ink->left;
-        letter.top = int(std::lround(face.baseline * scale)) - ink->top;
-        if (ink->bitmap.width) fits = sheet::putLetter(imageOf(ink->bitmap), letter.place);
+        letter.hasInk = ink->bitmap.width > 0;
+        if (letter.hasInk)
+            fits = place(letter, ink->left, int(std::lround(face.baseline * scale)) - ink->top, ink->bitmap);
     }
     FT_Done_Glyph(shape);
     return fits;
@@ -71,18 +81,29 @@ bool Cut::make(char32_t character, int part, Letter& letter) const {
 
 const Letter* Cut::letter(char32_t character, int part) {
     const bool isLatin = character >= firstLatin && character < endLatin;
-    const char32_t key = (isLatin ? character - firstLatin : character) * char32_t(parts) + char32_t(part);
+    const char32_t key = ((isLatin ? character - firstLatin : character) << halvings) + char32_t(part);
     Letter& letter = isLatin ? latin[key] : others[key];
-    return !letter.place.isLost() || make(character, part, letter) ? &letter : nullptr;
+    return letter.life == sheet::life || make(character, part, letter) ? &letter : nullptr;
 }
 
 Cut& letters::cut(const fonts::Font& font, double pixels) {
-    if (std::exchange(life, sheet::life) != sheet::life) cuts.clear();
+    static struct {
+        const fonts::Font* font;
+        double pixels;
+        Cut* cut;
+    } last; // most texts are like the one before
+    if (std::exchange(life, sheet::life) != sheet::life) {
+        cuts.clear();
+        last = {};
+    }
+    if (last.font == &font && last.pixels == pixels) return *last.cut;
     constexpr double largest = 600;
     const double asked = font.face->lineHeight * font.scale * pixels, step = asked < 48 ? 0.25 : 1;
     const double height = std::clamp(std::round(asked / step) * step, 1., largest);
     const double stretch = std::max(asked / largest, 1.);
     const double outline = std::round(font.outline * pixels / stretch * 4) / 4;
     const std::tuple key(font.face, height, outline);
-    return cuts.try_emplace(key, *font.face, height / font.face->lineHeight, outline, stretch).first->second;
+    Cut& cut = cuts.try_emplace(key, *font.face, height / font.face->lineHeight, outline, stretch).first->second;
+    last = {&font, pixels, &cut};
+    return cut;
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "standin/picture/canvas.h"
 #include "standin/picture/fonts.h"
 #include "standin/picture/sheet.h"
 
@@ -6,8 +7,9 @@
 namespace letters {
 
 struct Letter {
-    sheet::Place place;
-    int left = 0, top = 0; // from the pen, which moves along the top of the line
+    canvas::Shape shape = {}; // as the GPU gets it, with its place from the pen, which moves along the top of the line
+    bool hasInk = false;
+    unsigned life = 0; // of the sheet that it lies in
 };
 
 // The letters of a typeface at one size.
@@ -20,7 +22,7 @@ class Cut {
     bool make(char32_t character, int part, Letter& letter) const;
 
 public:
-    const int parts;      // of a pixel, where a letter may begin
+    const int halvings;   // of a pixel, in which a letter may begin
     const double stretch; // how much larger it is shown: 1, but for gigantic texts
 
     Cut(fonts::Typeface& face, double scale, double outline, double stretch);
