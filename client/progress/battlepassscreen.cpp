@@ -222,6 +222,7 @@ void awaitUserData(const ElementRef& section) {
 void BattlePass::showMain() {
     const ElementRef& section = MVMenu::CurrentSection;
     section->kill(true);
+    if (MV_MENU_PLAYER_INFO.username.empty()) return MVMenu::showLoginError(section, tr("BATTLEPASSTITLE"));
     if (!levelAt(1)) UserData.reset();
     if (!isCurrent()) return awaitUserData(section);
     if (!Store::Ready) return Store::awaitCatalogue(section, showMain);
