@@ -78,11 +78,12 @@ void release(Stick& stick) {
 
 // The camera and what it looks at move together, so that it doesn't turn.
 void slide(const Vector2& pull) {
-    constexpr double speed = 0.075; // for each frame, at a pull of 1
+    constexpr double CameraJoystickSensitivity = 0.075; // for each frame, at a pull of 1
     const CameraInfo camera = get_camera_info();
     const Vector3 pos{camera.pos}, target{camera.lookat}, forward = target.add(pos.multiply(-1));
     const Vector3 side = Vector3::New(forward.y, -forward.x).normalize(), down = forward.cross(side).normalize();
-    const Vector3 way = side.multiply(-pull.x * speed).add(down.multiply(-pull.y * speed));
+    const Vector3 way =
+        side.multiply(-pull.x * CameraJoystickSensitivity).add(down.multiply(-pull.y * CameraJoystickSensitivity));
     const Vector3 newTarget = target.add(way), newPos = pos.add(way);
     set_camera_lookat(newTarget.x, newTarget.y, newTarget.z);
     set_camera_pos(newPos.x, newPos.y, newPos.z);

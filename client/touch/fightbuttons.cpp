@@ -10,7 +10,7 @@ using namespace MVHudInternal;
 
 namespace {
 
-bool canStepFrames = true; // lessons allow whole turns alone
+bool ReadyLongPressEnabled = true; // lessons allow whole turns alone
 
 double large() { return MVHud::DefaultButtonSize(); }
 double small() { return MVHud::DefaultSmallerButtonSize(); }
@@ -41,10 +41,12 @@ HoldMenu stepMenu(double side, const Shared<bool>& single, std::string_view whol
 // ---- Ready
 
 void commit(bool single) {
+    if (TUTORIAL_ISACTIVE && call_hook("key_up", ' ')) // an event does something else, or waits for something else
+        return;
     if (isReplay())
         start_new_game(true);
     else
-        step_game(single && isAlone() && canStepFrames);
+        step_game(single && isAlone() && ReadyLongPressEnabled);
     refreshButtons();
 }
 
@@ -94,7 +96,7 @@ void rewindReplay() {
 }
 
 namespace MVHud {
-void ToggleReadyLongPress(bool enabled) { canStepFrames = enabled; }
+void ToggleReadyLongPress(bool enabled) { ReadyLongPressEnabled = enabled; }
 
 void spawnCommitButton() {
     const double side = large();
@@ -106,7 +108,7 @@ void spawnCommitButton() {
     const Shared<bool> single = false;
     button->addMouseUpHandler([single] { commit(*single); });
     HoldMenu menu = stepMenu(side, single, "HUDSTEPFRAMEFULL"_key, [](bool isSingle) { step_game(isSingle); });
-    menu.mayOpen = [] { return canStepFrames && isAlone() && !isReplay(); };
+    menu.mayOpen = [] { return ReadyLongPressEnabled && isAlone() && !isReplay(); };
     addHoldMenu(button, std::move(menu));
 }
 

@@ -13,10 +13,11 @@ namespace {
 
 // Out of sight it also is out of reach. Lessons and events need it.
 void comeAndGo(UIElement& frame, bool first) {
-    static bool hasHinted = false; // how it comes back
+    static bool HudEnableHintDisplayed = false; // how it comes back
     const bool isShown = TUTORIAL_ISACTIVE || get_option("hud") == 1;
     if (isShown != (frame.pos.x == 0)) frame.moveTo(isShown ? 0 : 2 * WIN_W);
-    if (!isShown && !first && !std::exchange(hasHinted, true)) MVMenu::showStatusMessage(tr("HUDINFODISABLEDTOUCH"));
+    if (!isShown && !first && !std::exchange(HudEnableHintDisplayed, true))
+        MVMenu::showStatusMessage(tr("HUDINFODISABLEDTOUCH"));
 }
 
 // Whoever takes over a replay, or winds it back, need not tell.

@@ -33,7 +33,7 @@ void closeWhenOver(int frame) {
 }
 
 // With a row for the state under the name, if it is to have one.
-ElementRef spawnBox(const std::string& name, const Vector3Base& at, bool hasState) {
+ElementRef spawnTooltipMain(const std::string& name, const Vector3Base& at, bool hasState) {
     const double width = std::max(200., get_string_length(name, FONTS::MEDIUM) + 2 * margin),
                  height = hasState ? 70 : 40, nameHeight = hasState ? height * 2 / 3 : height;
     const ElementRef box = HolderElement->addChild(
@@ -99,7 +99,8 @@ bool showTooltipJoint(int player, int joint) {
     if (isWheelOpen()) return true;
     Destroy();
     if (get_world_state().replay_mode || !isJoint(joint) || !get_option("tooltip")) return false;
-    const ElementRef row = spawnBox(get_joint_info(player, joint).name, get_joint_screen_pos(player, joint), true);
+    const ElementRef row =
+        spawnTooltipMain(get_joint_info(player, joint).name, get_joint_screen_pos(player, joint), true);
     if (get_joint_dismember(player, joint))
         showInjury(row, tr("TOOLTIPDISMEMBERED"), DismemberColor);
     else if (get_joint_fracture(player, joint))
@@ -125,7 +126,7 @@ void showTooltipBody(int player, int body) {
     const std::string name = Flames::bodyPartName(body);
     if (get_world_state().replay_mode || name.empty()) return;
     GrabDisplayActive = body == BODYPARTS::R_HAND || body == BODYPARTS::L_HAND;
-    const ElementRef row = spawnBox(name, get_body_screen_pos(player, body), GrabDisplayActive);
+    const ElementRef row = spawnTooltipMain(name, get_body_screen_pos(player, body), GrabDisplayActive);
     if (!GrabDisplayActive) return;
     row->addCustomDisplay(true, [=, row = row.get()] {
         const bool isGripping = get_grip_info(player, body) != 0;
@@ -136,7 +137,7 @@ void showTooltipBody(int player, int body) {
 
 // ---- What the player selects
 
-void focusCamera() {
+void EnableFocusCam() {
     if (is_mobile()) set_option("focuscam", get_option("camerafocus"));
 }
 
@@ -146,12 +147,12 @@ int selectJoint(int player, int joint) {
                            (get_joint_dismember(player, joint) || get_joint_fracture(player, joint));
     if (!players_accept_input() && !isCrushed) return 0;
     const bool isShown = showTooltipJoint(player, joint);
-    focusCamera();
+    EnableFocusCam();
     return isShown && isTouched();
 }
 void selectBody(int player, int body) {
     if (!players_accept_input() || STORE_VANILLA_PREVIEW) return;
-    focusCamera();
+    EnableFocusCam();
     if (get_option("tooltip")) showTooltipBody(player, body);
 }
 }
@@ -178,7 +179,7 @@ void Init() {
         add_hook(event, HookName, DestroyAndDeselect);
     add_hook("player_select", HookName, [] {
         DestroyAndDeselect();
-        focusCamera();
+        EnableFocusCam();
     });
 }
 }

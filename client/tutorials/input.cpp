@@ -26,7 +26,7 @@ void unlockKey(char key) {
     constexpr std::pair<std::string_view, const char*> buttons[] = {
         {"c", "holdall"}, {"b", "ghost"}, {" ", "spacebar"}, {"v", "grip"}, {"pr", "rewind"}, {"1234567", "camera"}};
     for (const auto& [keys, part] : buttons)
-        if (keys.find(key) != keys.npos) TutorialsInternal::showHudParts({part}, true);
+        if (keys.find(key) != keys.npos) TutorialsInternal::HandleMobileOption({part}, true);
 }
 
 bool CanControlJoint(int joint) {
@@ -40,7 +40,7 @@ int refuse(int part) {
 }
 
 namespace TutorialsInternal {
-void showHudParts(const std::vector<std::string_view>& names, bool isShown) {
+void HandleMobileOption(const std::vector<std::string_view>& names, bool isShown) {
     using namespace MVHud;
     for (const std::string_view name : names) {
         std::vector<ElementRef> holders;
@@ -63,7 +63,7 @@ void lockInput(const TutorialStep& step) {
     if (step.jointlock) {
         TUTORIALJOINTLOCK = true;
         UnignoredJoints.clear();
-        showHudParts({"holdall", "grip"}, false);
+        HandleMobileOption({"holdall", "grip"}, false);
     }
     if (step.jointunlock) {
         TUTORIALJOINTLOCK = false;
@@ -72,7 +72,7 @@ void lockInput(const TutorialStep& step) {
     if (step.keyboardlock) {
         TUTORIALKEYBOARDLOCK = true;
         UnignoredKeys.clear();
-        showHudParts({"hud"}, false);
+        HandleMobileOption({"hud"}, false);
     }
     if (step.playerlock) disable_player_select(*step.playerlock);
 }
@@ -84,8 +84,8 @@ void unlockInput(const TutorialStep& step) {
         std::ranges::for_each(*step.keystounlock, unlockKey);
     else if (step.keyboardunlock) {
         TUTORIALKEYBOARDLOCK = false;
-        showHudParts({"hud"}, true);
-        if (TUTORIALJOINTLOCK) showHudParts({"holdall", "grip"}, false);
+        HandleMobileOption({"hud"}, true);
+        if (TUTORIALJOINTLOCK) HandleMobileOption({"holdall", "grip"}, false);
     }
 }
 

@@ -47,7 +47,7 @@ struct UnignoredKey {
 inline std::vector<int> UnignoredJoints; // one may stand there more than once
 void lockInput(const TutorialStep& step);
 void unlockInput(const TutorialStep& step);
-void showHudParts(const std::vector<std::string_view>& names, bool isShown); // "grip" is the touch button for it
+void HandleMobileOption(const std::vector<std::string_view>& names, bool isShown); // "grip" is the touch button for it
 int HandleKeyPress(int key, int scancode);
 int HandleJointSelect(int player, int joint);
 int HandleBodySelect(int player, int body);

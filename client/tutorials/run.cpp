@@ -127,7 +127,7 @@ void runTutorialBase(const TutorialSteps& steps, bool postTutorial) {
 
 void quit() {
     for (const TutorialOption& option : std::exchange(StoredOptions, {})) set_option(option.name, option.value);
-    showHudParts({"hud"}, true);
+    HandleMobileOption({"hud"}, true);
     letHudBe(true);
     chat_input_activate();
     enable_mouse_camera_movement();
