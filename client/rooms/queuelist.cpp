@@ -66,7 +66,9 @@ void AddPlayer(const QueueListPlayerRef& player) {
     color.a += 0.1;
     options.hoverColor = options.pressedColor = color;
     const ElementRef plate = player->button = list.listingHolder->addChild(std::move(options));
-    plate->addCustomDisplay(true, [p = plate.get(), caption] { drawName(*p, caption); });
+    plate->addCustomDisplay(true, [p = plate.get(), caption](bool first) {
+        if (!first) drawName(*p, caption); // it isn't in its row yet
+    });
     addMarks(plate, *player);
     const auto open = [player] { QueueList::show(player); };
     plate->addMouseUpHandler(open);
