@@ -72,6 +72,7 @@ TEST_F(MarketData, readsAnswersToActions) {
                "Sold\n^37Slow\n^37market ^375\n^39Ok\n"},
           {"GATEWAY 0; 1\r\nERROR 0;Too dear\r\nWARNING 0;Slow", false, "Too dear"},
           {"ERROR 0;No <broken> tag", false, "No <broken> tag"},
+          {"ERROR Sold out", false, "ERROR Sold out"},
           {"GATEWAY 0; 0\nGATEWAY 0;1\nSUCCESS 0;x", false, tr("REQUESTUNKNOWNERROR")},
           {"", false, tr("REQUESTUNKNOWNERROR")}}) {
         const MarketGatewayReply answer = Market::parseGatewayResponse(reply);

@@ -102,7 +102,10 @@ MarketGatewayReply Market::parseGatewayResponse(std::string_view reply) {
         const WordLine line(text);
         if (text.starts_with("GATEWAY")) answer.is_success = line.is("GATEWAY") && line.value.starts_with(" 0");
         for (const auto& [word, value] : texts)
-            if (line.is(word)) value = withLineBreaks(line.value);
+            if (line.is(word))
+                value = withLineBreaks(line.value);
+            else if (text.starts_with(std::string(word) + " ")) // "ERROR Sold out"
+                value = withLineBreaks(text);
     }
     return answer;
 }

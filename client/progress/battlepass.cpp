@@ -59,7 +59,8 @@ std::optional<BattlePassUserData> readUserData(std::string_view reply, double as
 namespace BattlePass {
 int MaxLevelPrizes() {
     int most = 2;
-    for (const BattlePassLevel& l : LevelData.value_or(std::vector<BattlePassLevel>()))
+    if (!LevelData) return most;
+    for (const BattlePassLevel& l : *LevelData)
         most = std::max(most, (l.qc > 0) + (l.st > 0) + (l.itemid > 0) + (l.qc_premium > 0) + (l.st_premium > 0) +
                                   (l.itemid_premium > 0));
     return most;

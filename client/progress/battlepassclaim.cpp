@@ -137,6 +137,7 @@ void BattlePass::spawnPurchasePrimeWindow() {
     const StoreItem item = Store::getItemInfo(BATTLEPASS_SUBSCRIPTION_ITEM);
     const std::string price =
         is_mobile() ? Store::realMoneyPrice(item) : "$" + numberFormat(item.now_usd_price); // as the platform has it
+    if (price.empty()) return MVMenu::showStatusMessage(tr("STOREITEMNOTAVAILABLE"));
     spawnPrizeConfirmationWindow(tr("BATTLEPASSPURCHASEPREMIUM"),
                                  tr("STOREPURCHASECONFIRM") + " " + item.itemname + " " + tr("STOREPURCHASEFOR") + " " +
                                      price + "?",

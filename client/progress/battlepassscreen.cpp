@@ -210,7 +210,6 @@ void showQuests() {
 bool isCurrent() { return UserData && UserData->qi == MV_MENU_PLAYER_INFO.data.qi; }
 void awaitUserData(const ElementRef& section) {
     const ElementRef view = MVMenu::spawnPanel(section);
-    MVMenu::addBottomBloodSmudge(view);
     const auto ask = [view] { getUserData(view); };
     MVMenu::awaitData(
         view,
