@@ -30,14 +30,18 @@ void readOwnShop(const ElementRef& panel, const std::string& me, const std::stri
     panel->addChild({.shift = {panel->size.w / 8, panel->size.h / 4}})
         ->addAdaptedText(answer.refusal.empty() ? tr("MARKETERRORLOADINGSHOP") : answer.refusal, {.maxscale = 0.8});
 }
-void addOwnShop(const ElementRef& panel) {
+void askForOwnShop(const ElementRef& panel) {
     const std::string me = MV_MENU_PLAYER_INFO.username;
     Request::send({.call = [me] { download_server_info("marketplace" + param("user", me)); },
                    .name = "marketplace_userfetch",
                    .owner = panel,
                    .success = [panel, me](const std::string& reply) { readOwnShop(panel, me, reply); },
                    .failure = [] {}}); // that of the offers, which follows, is told
-    if (MARKET_SHOP_DATA.contains(lower(me))) return Market::showMainUserShop(panel);
+}
+void addOwnShop(const ElementRef& panel) {
+    askForOwnShop(panel);
+    Market::OwnOffersAdded.listen(panel, [panel] { askForOwnShop(panel); });
+    if (MARKET_SHOP_DATA.contains(lower(MV_MENU_PLAYER_INFO.username))) return Market::showMainUserShop(panel);
     MVMenu::addBottomBloodSmudge(panel, 1);
     MVMenu::displayLoadingMark(panel, tr("MARKETLOADINGDATA"));
 }

@@ -62,6 +62,7 @@ namespace Market {
 void changePrice(const MarketOfferRef& offer, int price);
 void closeOffer(const MarketOfferRef& offer, std::string_view outcome);
 inline Change OffersChanged;
+inline Change OwnOffersAdded; // the player sells or wants something more
 
 bool isOwn(const MarketOffer& offer);
 bool paysTax();                    // the player's own shop

@@ -155,6 +155,16 @@ void showOffers(const ShopPage& page, const std::string& reply) {
     Market::displayOffers(page.sales, offers.sale, tr("MARKETSALEOFFERS"), options);
     Market::displayOffers(page.requests, offers.purchase, tr("MARKETPURCHASEREQUESTS"), options);
 }
+void fetchOffers(const ShopPage& page) {
+    const auto show = [page](const std::string& reply) {
+        Market::awaitNoModal(page.results->parent, [page, reply] { showOffers(page, reply); });
+    };
+    Request::send({.call = [page] { download_market_info("search&limit=100" + param("shopuser", page.owner)); },
+                   .name = "marketplace_offers",
+                   .owner = page.results,
+                   .success = show,
+                   .failure = [](const std::string& error) { MVMenu::showStatusMessage(error); }});
+}
 }
 
 void Market::showUserShop(const std::string& username, Callback<void()> backAction) {
@@ -175,12 +185,10 @@ void Market::showUserShop(const std::string& username, Callback<void()> backActi
     if (!showInfo(page)) MVMenu::displayLoadingMark(page.info, tr("MARKETLOADINGSHOPBY") + " " + username);
     fetchShopInfo(page);
     MVMenu::displayLoadingMark(page.results, tr("MARKETLOADINGOFFERS"));
-    Request::send({.call = [username] { download_market_info("search&limit=100" + param("shopuser", username)); },
-                   .name = "marketplace_offers",
-                   .owner = page.results,
-                   .success =
-                       [page](const std::string& reply) {
-                           awaitNoModal(page.results, [page, reply] { showOffers(page, reply); });
-                       },
-                   .failure = [](const std::string& error) { MVMenu::showStatusMessage(error); }});
+    fetchOffers(page);
+    if (page.isOwn())
+        OwnOffersAdded.listen(page.info, [page] {
+            fetchShopInfo(page);
+            fetchOffers(page);
+        });
 }

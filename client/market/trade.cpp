@@ -121,6 +121,7 @@ void Market::confirmWaiterModal(MarketQuestion question) {
     const auto read = [action = question.action, done = question.done](const std::string& text) {
         const MarketGatewayReply reply = parseGatewayResponse(text);
         if (reply.is_success && action != MARKET_SAVESHOP) MARKET_OFFERS_HOME.reset(); // there are others now
+        if (reply.is_success && (action == MARKET_SELL || action == MARKET_BUY)) OwnOffersAdded.tell();
         done(reply);
     };
     DialogAnswer::request({.action = question.action,
