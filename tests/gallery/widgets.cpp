@@ -170,7 +170,7 @@ TEST_F(Gallery, aFrameAllocatesNothing) {
     showControls();
     wait(2.5); // a round of the spinners, which fills the buffers
     EXPECT_EQ(allocationsIn([] { wait(2); }), 0);
-    EXPECT_GT(allocationsIn([&] { root->addChild({}); }), 0); // they were counted
+    EXPECT_GT(allocationsIn([] { std::string(100, ' '); }), 0); // they were counted
 }
 
 // A phone, and a window with large letters.
