@@ -1,4 +1,3 @@
-#include "client/menu/place.h"
 #include "client/tools/tools.h"
 #include "client/touch/touch.h"
 #include "client/tutorials/internal.h"
@@ -75,7 +74,7 @@ void showMovememoryMoves() {
 
 void TutorialsInternal::placeBelowTask(const ElementRef& window) {
     const ElementRef& task = Tutorials::TaskViewHolder.view;
-    placeFrom(*window, SAFE_X + 10, task->pos.y + task->size.h + 10);
+    window->moveTo(SAFE_X + 10, task->pos.y + task->size.h + 10);
 }
 
 MemoryMove TutorialsInternal::makeMove(std::string name, std::string desc, std::string mod,
