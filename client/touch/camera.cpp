@@ -51,7 +51,7 @@ std::vector<HoldMenuEntry> cameraModes() {
 struct Stick {
     ElementRef ring, knob;
     Vector2 grip = {}; // where the finger holds the knob, from its middle
-    Vector2 pull = {}; // from the ring's middle to the knob's turned round; 1 is half the ring's side
+    Vector2 pull = {}; // from the knob back to the ring's middle; 1 is half the ring's side
 };
 using StickRef = std::shared_ptr<Stick>;
 
