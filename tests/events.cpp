@@ -6,6 +6,7 @@
 #include "standin/fight/fighters.h"
 #include "standin/fight/match.h"
 #include "tests/game.h"
+#include <fstream>
 
 using namespace EventScripts;
 
@@ -28,6 +29,29 @@ struct Events : Game {
     }
     static void hurry(double speed) { fighters::pins[tori].speeds[BODYPARTS::L_HAND] = Vector3Base{0, speed, 0}; }
 };
+
+// A step file as the game has it; journeys begin without.
+TutorialSteps shippedSteps(const std::string& name) {
+    for (const std::string& file : {name + ".dat", name + "_english.txt"}) {
+        std::ifstream in(launch.game / "data/script/events" / file);
+        folder::write("data/script/events/" + file, std::string(std::istreambuf_iterator<char>(in), {}));
+    }
+    EXPECT_TRUE(Tutorials::getLocalization(name, {}, "events/")) << name;
+    return Tutorials::loadTutorial(name, "events/");
+}
+
+TEST_F(Events, OpenersThatAreResumedLeaveOutTheirIntroduction) {
+    for (const Opener& opener : openers) {
+        const TutorialSteps steps = shippedSteps(opener.name);
+        const auto prepares = std::ranges::find(steps, "PrepareNewGame", &TutorialStep::customfunc);
+        ASSERT_GT(steps.end() - prepares, opener.resumeSkip + 1) << opener.name;
+        EXPECT_EQ(prepares[opener.resumeSkip]->customfunc, "PlayOpener") << opener.name;
+        EXPECT_EQ(prepares[opener.resumeSkip + 1]->customfunc, "LoadReplay") << opener.name;
+        for (const TutorialStepRef& step : steps)
+            for (const std::string& key : {step->message, step->task})
+                EXPECT_TRUE(key.empty() || Tutorials::getMessage(key)) << opener.name << " " << key;
+    }
+}
 
 TEST_F(Events, OpenersTellFinishedRunsFromOthers) {
     using namespace JOINTS;

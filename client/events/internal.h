@@ -6,6 +6,7 @@
 namespace EventScripts {
 
 inline constexpr int tori = 0, uke = 1;
+inline constexpr int escape = 27; // the key that leaves an event, at any moment
 
 // ---- run.cpp: what the steps of a run share. All of it goes with the event.
 

@@ -21,8 +21,6 @@ using namespace Tutorials;
 namespace EventScripts {
 namespace {
 
-constexpr int escape = 27;
-
 Tally tally; // of the run: what the opener has brought counts when the player takes over
 
 // ---- The opener
