@@ -24,8 +24,10 @@ void SubmitButton::update(const ElementRef& view, const ReqTable& reqTable) {
     if (isShown || !REPLAY_CAN_BE_SUBMITTED) return;
     const double width = std::min(WIN_W * size.widthPart, size.widest),
                  height = std::max(WIN_H * size.heightPart, size.height);
+    const bool isNarrow = (WIN_W + width) / 2 > replayButtonLeft(); // then it stands above that one
+    const double rise = isNarrow ? std::max(size.rise, 60.) : size.rise;
     button =
-        MVMenu::spawnButton(view, {(WIN_W - width) / 2, -height - size.rise, width, height}, tr("BUTTONSUBMIT"),
+        MVMenu::spawnButton(view, {(WIN_W - width) / 2, -height - rise, width, height}, tr("BUTTONSUBMIT"),
                             [reqTable, skip = skip] {
                                 freeze_game();
                                 skipSteps(reqTable, skip);

@@ -105,6 +105,7 @@ public:
 
 // Lets the player go on from one of his own replays of that mod.
 void spawnReplayButton(const ElementRef& view, Callback<void()> choose);
+double replayButtonLeft();
 
 // The quickest players. Whether it is unfolded is kept where the caller says.
 void spawnToplist(const ElementRef& view, bool& isUnfolded);

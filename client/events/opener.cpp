@@ -200,13 +200,9 @@ int OpenerRun::releaseKey(const RulesWindow& rules, int key) {
         return 1;
     }
     if (isPlayingTurns()) return key != escape;
-    if (key == ' ' && !world.replay_mode) {
-        if (is_game_frozen()) STOPFRAME = world.match_frame; // the turn that begins here can be played anew
-        return handleCommonKey(key);
-    }
     if (key == 'r')
         rewind(world);
-    else if (key == ' ')
+    else if (key == ' ' && world.replay_mode)
         restart();
     else if (key == 'l' && get_keyboard_ctrl() && opener.offersReplays)
         chooseReplay();
@@ -251,6 +247,9 @@ void OpenerRun::eventMain(const ElementRef& stepView, const ReqTable& stepTable)
     const RulesWindow rules(view, opener.rulesKey);
     add_hook("key_up", StepHook, [run = shared_from_this(), rules](int key) { return run->releaseKey(rules, key); });
     add_hook("key_down", StepHook, [run = shared_from_this(), rules](int key) { return run->pressKey(rules, key); });
+    add_hook("exit_freeze", StepHook, [] { // the turn that begins can be played anew
+        if (!isPlayingTurns()) STOPFRAME = get_world_state().match_frame;
+    });
     if (opener.offersReplays) spawnReplayButton(view, [run = shared_from_this()] { run->chooseReplay(); });
     if (opener.showsFloor) addFloor();
 }

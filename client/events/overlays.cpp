@@ -143,11 +143,14 @@ bool RulesWindow::releaseKey(int released) const {
     return true;
 }
 
+constexpr double replayButtonWidth = 290;
+double replayButtonLeft() { // beside the touch HUD's buttons
+    return WIN_W - replayButtonWidth - (is_mobile() ? 3.3 * MVHud::DefaultButtonSize() : SAFE_X);
+}
 void spawnReplayButton(const ElementRef& view, Callback<void()> choose) {
-    constexpr double width = 290, height = 40;
-    const double right = is_mobile() ? 3.3 * MVHud::DefaultButtonSize() : SAFE_X; // beside the touch HUD's buttons
+    constexpr double width = replayButtonWidth, height = 40;
     auto button =
-        MVMenu::spawnButton(view, {-width - right, -height - 15, width, height}, {}, std::move(choose),
+        MVMenu::spawnButton(view, {replayButtonLeft(), -height - 15, width, height}, {}, std::move(choose),
                             {MV_MENU_DEFAULT_BG_COLOR, MV_MENU_DEFAULT_DARKER_COLOR, MV_MENU_DEFAULT_DARKEST_COLOR});
     MVMenu::spawnLabel(button, {10, 5, width - height - 15, height - 10},
                        is_mobile() ? tr("EVENTSLOADREPLAYTOUCH") : tr("EVENTSLOADCUSTOMREPLAY"));
