@@ -83,7 +83,7 @@ void loadExistingReplay(const HeadInTheBox& event, const ElementRef& view, const
     if (!turns || get_world_state().match_frame) return endStep(view, reqTable);
     prepareMain();
     watchRun(event, reqTable);
-    playTurns(view, {.turns = *turns, .ended = [reqTable] { reqTable->ready = true; }});
+    playTurns(view, {.turns = *turns, .step = reqTable});
 }
 
 // ---- How it ended: a panel that grows out of the window's middle, and then shows what is on it

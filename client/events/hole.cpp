@@ -93,7 +93,7 @@ void loadExistingReplay(const ElementRef& view, const ReqTable& reqTable) {
     if (!turns || get_world_state().match_frame) return endStep(view, reqTable);
     guardGame();
     add_hook("draw2d", StepHook, Watch{view, reqTable, fromResume});
-    playTurns(view, {.turns = *turns, .ended = [reqTable] { reqTable->ready = true; }});
+    playTurns(view, {.turns = *turns, .step = reqTable});
 }
 
 // ---- The lost screens

@@ -6,7 +6,6 @@
 namespace EventScripts {
 
 inline constexpr int tori = 0, uke = 1;
-inline constexpr int escape = 27; // the key that leaves an event, at any moment
 
 // ---- run.cpp: what the steps of a run share. All of it goes with the event.
 
@@ -66,11 +65,12 @@ std::string savedRun(); // the file of the run that was left and is to go on
 std::optional<Turns> turnsOf(const std::string& path, Grips grips = Grips::CHANGES);
 std::string chosenReplay(const std::string& path); // one that the player chose
 
-// Plays them from the start of a new game on. `ended` runs when the last turn is set: there the player goes on. Another
-// playback takes this one's place, and it ends with the view.
+// Plays them from the start of a new game on. When the last turn is set the player goes on from there, or in the next
+// step. Another playback takes this one's place, and it ends with the view.
 struct TurnPlayback {
     Turns turns = {};
-    Callback<void()> meanwhile = {}, ended = {};
+    ReqTable step = {}; // that is over with it
+    Callback<void()> meanwhile = {};
 };
 void playTurns(const ElementRef& view, const TurnPlayback& playback);
 void stopTurns();

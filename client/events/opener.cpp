@@ -95,7 +95,7 @@ private:
     void watch(bool withControls);
     void test(const WorldState& world);
 
-    void play(const std::string& ownReplay = {}, const Callback<void()>& ended = {});
+    void play(const std::string& ownReplay = {}, const ReqTable& step = {});
     int releaseKey(const RulesWindow& rules, int key);
     int pressKey(const RulesWindow& rules, int key) const;
     void edit() const;
@@ -143,12 +143,12 @@ void OpenerRun::setModSettings() const {
 }
 
 // The opener in a new game, and then the player's own turns out of a replay.
-void OpenerRun::play(const std::string& ownReplay, const Callback<void()>& ended) {
+void OpenerRun::play(const std::string& ownReplay, const ReqTable& step) {
     const Turns own = ownReplay.empty() ? Turns() : turnsOf(ownReplay).value_or(Turns());
     const Turns turns = joined(openerTurns(), own, opener.stopFrame);
     begin();
     setModSettings();
-    playTurns(view, {.turns = turns, .ended = ended});
+    playTurns(view, {.turns = turns, .step = step});
     STOPFRAME = turns.back().frame;
 }
 
@@ -236,8 +236,8 @@ void OpenerRun::prepare(const ElementRef& stepView, const ReqTable& stepTable, b
 // The opener alone, or with the turns of a run that was saved. The player only looks on.
 void OpenerRun::loadExistingReplay(const ElementRef& stepView, const ReqTable& stepTable, bool isResumed) {
     prepare(stepView, stepTable, false);
-    for (const char* event : {"key_down", "key_up"}) add_hook(event, StepHook, [](int key) { return key != escape; });
-    play(isResumed ? savedRun() : "", [stepTable] { stepTable->ready = true; });
+    ignoreKeys();
+    play(isResumed ? savedRun() : "", stepTable);
 }
 
 void OpenerRun::eventMain(const ElementRef& stepView, const ReqTable& stepTable) {

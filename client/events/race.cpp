@@ -115,7 +115,7 @@ private:
     void begin();
     void restart();
     void chooseReplay();
-    void play(const Turns& turns, Callback<void()> ended = {});
+    void play(const Turns& turns, const ReqTable& step = {});
     void resume();
 };
 
@@ -380,11 +380,11 @@ int RaceRun::releaseKey(const RulesWindow& rules, int key) {
 
 // ---- The steps
 
-void RaceRun::play(const Turns& turns, Callback<void()> ended) {
+void RaceRun::play(const Turns& turns, const ReqTable& step) {
     forgetCheckpoints();
     loadCheckpoints();
     playTurns(view,
-              {.turns = turns, .meanwhile = [run = shared_from_this()] { run->testCheckpoints(); }, .ended = ended});
+              {.turns = turns, .step = step, .meanwhile = [run = shared_from_this()] { run->testCheckpoints(); }});
 }
 // A run that was saved goes on where it was left, if this one hasn't begun.
 void RaceRun::resume() {
@@ -420,7 +420,7 @@ void RaceRun::loadExistingReplay(const ElementRef& stepView, const ReqTable& ste
     if (!turns || get_world_state().match_frame) return race.resumesInStep ? endStep(view, reqTable) : void();
     if (!race.resumesInStep) return play(*turns);
     eventMain(view, reqTable, false);
-    play(*turns, [reqTable = reqTable] { reqTable->ready = true; });
+    play(*turns, reqTable);
 }
 }
 

@@ -52,7 +52,7 @@ void apply(const Turn& turn) {
     for (const auto& [joint, state] : turn.moves) set_joint_state(tori, joint, state);
     for (const auto& [hand, grip] : turn.grip) set_grip_info(tori, hand, grip);
 }
-void play(const TurnPlayback& playback, size_t& next) {
+void play(const TurnPlayback& playback, const RequirementRef& end, size_t& next) {
     playback.meanwhile();
     if (!isPlaying) return; // that has ended it
     const Turns& turns = playback.turns;
@@ -62,7 +62,7 @@ void play(const TurnPlayback& playback, size_t& next) {
             freeze_game();
             edit_game();
         });
-        return playback.ended();
+        return end ? Tutorials::meet(playback.step, end) : void();
     }
     const int frame = get_world_state().match_frame;
     if (frame >= turns[next].frame) apply(turns[next++]);
@@ -93,10 +93,11 @@ std::optional<Turns> turnsOf(const std::string& path, Grips grips) {
 
 void playTurns(const ElementRef& view, const TurnPlayback& playback) {
     stopTurns();
+    const RequirementRef end = playback.step ? Tutorials::addRequirement("replay", playback.step) : nullptr;
     isPlaying = true;
     STOPFRAME.reset(); // the one that was set before would end it early
     view->atEnd(stopTurns);
-    add_hook("draw2d", Tutorials::StaticHook, [playback, next = size_t(0)]() mutable { play(playback, next); });
+    add_hook("draw2d", Tutorials::StaticHook, [=, next = size_t(0)]() mutable { play(playback, end, next); });
 }
 void stopTurns() {
     if (std::exchange(isPlaying, false)) remove_hook("draw2d", Tutorials::StaticHook);
