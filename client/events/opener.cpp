@@ -29,9 +29,8 @@ std::string openerFile() { return "replay/system/events/" + CurrentTutorial + ".
 Turns openerTurns() { return turnsOf("../" + openerFile()).value_or(Turns()); }
 
 void fetchOpener(const ElementRef& view, const Callback<void()>& ready) {
-    const ElementRef& full = MainView;
-    auto box = view->addChild({.pos = {full->size.w / 5, full->size.h / 4},
-                               .size = {full->size.w * 3 / 5, full->size.h / 2},
+    auto box = view->addChild({.pos = {view->size.w / 5, view->size.h / 4},
+                               .size = {view->size.w * 3 / 5, view->size.h / 2},
                                .bgColor = MV_MENU_DEFAULT_BG_COLOR,
                                .shapeType = ROUNDED,
                                .rounded = 5,
@@ -145,7 +144,7 @@ void OpenerRun::setModSettings() const {
 // The opener in a new game, and then the player's own turns out of a replay.
 void OpenerRun::play(const std::string& ownReplay, const ReqTable& step) {
     const Turns own = ownReplay.empty() ? Turns() : turnsOf(ownReplay).value_or(Turns());
-    const Turns turns = joined(openerTurns(), own, opener.stopFrame);
+    const Turns turns = joined(openerTurns(), own, opener.openerStopframe);
     begin();
     setModSettings();
     playTurns(view, {.turns = turns, .step = step});
@@ -154,7 +153,7 @@ void OpenerRun::play(const std::string& ownReplay, const ReqTable& step) {
 
 void OpenerRun::test(const WorldState& world) {
     if (!opener.judge || (world.replay_mode && !opener.testsReplays)) return;
-    if (world.match_frame < opener.stopFrame && !opener.testsOpener) return;
+    if (world.match_frame < opener.openerStopframe && !opener.testsOpener) return;
     if (std::exchange(lastTested, world.match_frame) != world.match_frame || opener.testsEachFrame) opener.judge(tally);
 }
 void OpenerRun::watch(bool withControls) {
@@ -175,8 +174,8 @@ void OpenerRun::edit() const {
 }
 void OpenerRun::rewind(const WorldState& world) const {
     if (!world.replay_mode || opener.rewindsToHere) STOPFRAME = world.match_frame;
-    if (STOPFRAME < opener.stopFrame) {
-        STOPFRAME = opener.stopFrame;
+    if (STOPFRAME < opener.openerStopframe) {
+        STOPFRAME = opener.openerStopframe;
         return;
     }
     tally = {};
@@ -196,7 +195,7 @@ int OpenerRun::releaseKey(const RulesWindow& rules, int key) {
     const WorldState world = get_world_state();
     if (rules.releaseKey(key)) return 1;
     if (key == 'e') {
-        if (world.match_frame >= opener.stopFrame) edit();
+        if (world.match_frame >= opener.openerStopframe) edit();
         return 1;
     }
     if (isPlayingTurns()) return key != escape;

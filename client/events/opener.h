@@ -6,14 +6,15 @@
 
 namespace EventScripts {
 
-// What a run has brought, in this frame and at its best.
+// What a run has brought so far, as far as its event counts it.
 struct Tally {
-    double now = 0, best = 0;
+    double height = 0, maxVelocity = 0; // the most that there was
+    int frames = 0, maxFrames = 0;      // for which uke has been in the air: now, and at the longest
 };
 
 struct Opener {
     const char* name;
-    int stopFrame; // where the player takes over
+    int openerStopframe; // where the player takes over
     std::vector<std::pair<const char*, const char*>> rules;
     bool hasMod = false; // its own, in place of the usual one
     std::string_view head = {};

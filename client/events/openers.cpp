@@ -82,38 +82,41 @@ void cutHead(Tally&) {
 }
 
 void tearForPrizes(Tally&) {
-    constexpr int credits = 700, steps[] = {2, 5, 9, 14, 20};
+    constexpr struct {
+        int st[5], qc; // how many joints each step is worth a Dariz Azizu more, and what each joint is worth
+    } prizeRewards = {{2, 5, 9, 14, 20}, 700};
     const int count = countTorn();
-    const bool isEnough = count >= steps[0];
+    const bool isEnough = count >= prizeRewards.st[0];
     REPLAY_CAN_BE_SUBMITTED |= isEnough;
-    const int azizus = int(std::ranges::count_if(steps, [=](int step) { return count >= step; }));
+    const int st = int(std::ranges::count_if(prizeRewards.st, [=](int step) { return count >= step; }));
     rewrite(0, [=](const std::string& text) { return withNumber(text, count); });
     rewrite(1, [=](const std::string& text) {
-        return withNumber(withNumber(text, azizus, " ST"), isEnough ? count * credits : 0, " QC");
+        return withNumber(withNumber(text, st, " ST"), isEnough ? count * prizeRewards.qc : 0, " QC");
     });
 }
 
 void injure(Tally&) { reach(injuryOfUke(), 100'001, 300'001); }
 
 void throwHigh(Tally& tally) {
-    tally.now = heightOf(0, [](double a, double b) { return std::max(a, b); });
-    tally.best = std::max(tally.best, tally.now);
-    tell(withDecimals(tally.now) + "m (" + withDecimals(tally.best) + "m max)");
-    reach(tally.best, 15, 50);
+    const double highest = heightOf(0, [](double a, double b) { return std::max(a, b); });
+    tally.height = std::max(tally.height, highest);
+    tell(withDecimals(highest) + "m (" + withDecimals(tally.height) + "m max)");
+    reach(tally.height, 15, 50);
 }
 
 void keepAloft(Tally& tally) {
     const double lowest = heightOf(100, [](double a, double b) { return std::min(a, b); });
-    tally.now = lowest >= 0.35 ? tally.now + 1 : 0;
-    tally.best = std::max(tally.best, tally.now);
-    tell(num(tally.now) + " frames" + (tally.best > tally.now ? " (" + num(tally.best) + " frames best)" : ""));
-    reach(tally.best, 200, 650);
+    tally.frames = lowest >= 0.35 ? tally.frames + 1 : 0;
+    tally.maxFrames = std::max(tally.maxFrames, tally.frames);
+    const bool wasLonger = tally.maxFrames > tally.frames;
+    tell(num(tally.frames) + " frames" + (wasLonger ? " (" + num(tally.maxFrames) + " frames best)" : ""));
+    reach(tally.maxFrames, 200, 650);
 }
 
 void tear(Tally&) {
-    const int count = countTorn();
-    tell(num(count) + " DMs");
-    reach(count, 3, 5);
+    const int dismembers = countTorn();
+    tell(num(dismembers) + " DMs");
+    reach(dismembers, 3, 5);
 }
 
 void beFast(Tally& tally) {
@@ -122,10 +125,10 @@ void beFast(Tally& tally) {
         const Vector3Base v = get_body_linear_vel(tori, body);
         fastest = std::max(fastest, std::hypot(v.x, v.y, v.z));
     }
-    tally.now = std::floor(fastest * 100 + 0.5) / 100;
-    tally.best = std::max(tally.best, tally.now);
-    tell(num(tally.best) + " (current " + num(tally.now) + ")");
-    reach(tally.best, 40, 55);
+    fastest = std::floor(fastest * 100 + 0.5) / 100;
+    tally.maxVelocity = std::max(tally.maxVelocity, fastest);
+    tell(num(tally.maxVelocity) + " (current " + num(fastest) + ")");
+    reach(tally.maxVelocity, 40, 55);
 }
 
 constexpr const char *host = "rook", *guest = "marrow"; // accounts
@@ -138,7 +141,7 @@ double injuryOfUke() {
 
 const std::vector<Opener> openers = {
     {.name = "openerchallenge",
-     .stopFrame = 60,
+     .openerStopframe = 60,
      .rules = {{"matchframes", "1000"}, {"engagedistance", "-200"}, {"fracture", "0"}, {"gravity", "0 0 -15"}},
      .head = host,
      .resumeSkip = 4,
@@ -154,7 +157,7 @@ const std::vector<Opener> openers = {
      .rulesKey = RulesKey::HOLDS,
      .submit = wideSubmit},
     {.name = "openerch2",
-     .stopFrame = 50,
+     .openerStopframe = 50,
      .rules = {{"matchframes", "1000"}, {"engagedistance", "300"}, {"fracture", "0"}, {"gravity", "0 0 -30"}},
      .head = host,
      .resumeSkip = 4,
@@ -164,7 +167,7 @@ const std::vector<Opener> openers = {
      .showsUke = false,
      .rulesKey = RulesKey::HOLDS},
     {.name = "openerch3",
-     .stopFrame = 100,
+     .openerStopframe = 100,
      .rules = {{"matchframes", "800"},
                {"engagedistance", "174"},
                {"fracture", "0"},
@@ -176,7 +179,7 @@ const std::vector<Opener> openers = {
      .testsReplays = false,
      .rulesKey = RulesKey::HOLDS},
     {.name = "openerch4",
-     .stopFrame = 150,
+     .openerStopframe = 150,
      .rules = {{"matchframes", "900"},
                {"engagedistance", "260"},
                {"fracture", "0"},
@@ -188,7 +191,7 @@ const std::vector<Opener> openers = {
      .judge = throwHigh,
      .rulesKey = RulesKey::HOLDS},
     {.name = "openerch5",
-     .stopFrame = 50,
+     .openerStopframe = 50,
      .rules = {{"matchframes", "1500"},
                {"engagedistance", "160"},
                {"gravity", "0 0 -9.82"},
@@ -198,7 +201,7 @@ const std::vector<Opener> openers = {
      .judge = keepAloft,
      .showsFloor = true},
     {.name = "openerch6",
-     .stopFrame = 50,
+     .openerStopframe = 50,
      .rules = {{"matchframes", "1000"},
                {"engagedistance", "200"},
                {"gravity", "0 0 -30"},
@@ -207,7 +210,7 @@ const std::vector<Opener> openers = {
      .head = guest,
      .judge = tear},
     {.name = "openerch7",
-     .stopFrame = 130,
+     .openerStopframe = 130,
      .rules = {{"matchframes", "1000"},
                {"engagedistance", "274"},
                {"gravity", "0 0 -9.82"},
@@ -217,7 +220,7 @@ const std::vector<Opener> openers = {
      .judge = beFast,
      .testsOpener = false},
     {.name = "openerch8",
-     .stopFrame = 153,
+     .openerStopframe = 153,
      .rules = {{"matchframes", "1500"},
                {"engagedistance", "800"},
                {"gravity", "0 0 -30"},
