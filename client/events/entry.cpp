@@ -121,7 +121,10 @@ void uploadEntry(const Entry& entry, const std::string& name, const EntryUpload&
                    .owner = MainView,
                    .success =
                        [=](const std::string& reply) {
-                           if (reply.starts_with("SUCCESS")) return upload.accepted(reply);
+                           if (reply.starts_with("SUCCESS")) {
+                               forgetSavedRun(); // the next one begins anew
+                               return upload.accepted(reply);
+                           }
                            tell(tr("REPLAYUPLOADERROR") + ": " + refusalIn(reply).value_or(reply));
                        },
                    .failure = [=] { tell(tr("REPLAYUPLOADFAILED")); }});

@@ -62,6 +62,7 @@ enum class Grips { CHANGES, STATES, NONE };
 Turns readTurns(const std::vector<std::string>& lines, Grips grips = Grips::CHANGES);
 
 std::string savedRun(); // the file of the run that was left and is to go on
+void forgetSavedRun();
 std::optional<Turns> turnsOf(const std::string& path, Grips grips = Grips::CHANGES);
 std::string chosenReplay(const std::string& path); // one that the player chose
 

@@ -3,6 +3,7 @@
 #include "client/events/internal.h"
 #include "engine/game.h"
 #include "engine/hooks.h"
+#include "engine/replays.h"
 #include "engine/world.h"
 
 // Tori's turns in a replay's file, and how they are played again.
@@ -86,6 +87,9 @@ Turns readTurns(const std::vector<std::string>& lines, Grips grips) {
 }
 
 std::string savedRun() { return "../replay/my replays/--eventtmp" + Tutorials::CurrentTutorial + ".rpl"; }
+void forgetSavedRun() {
+    if (Files::Exists(savedRun())) delete_replay(savedRun().substr(std::string_view("../replay/").size()));
+}
 std::optional<Turns> turnsOf(const std::string& path, Grips grips) {
     File file = Files::Open(path);
     return file ? std::optional(readTurns(file.readAll(), grips)) : std::nullopt;
