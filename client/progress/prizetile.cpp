@@ -2,7 +2,6 @@
 #include "client/menu/menu.h"
 #include "client/progress/battlepass.h"
 #include "client/store/store.h"
-#include "engine/platform.h"
 #include <cmath>
 
 // A reward as a picture with its amount.
@@ -57,17 +56,16 @@ void BattlePass::showPrizeItem(const ElementRef& view, const BattlePassReward& p
                                  .bgColor = prize.bgOutlineColor.value_or(colors.pressed),
                                  .shapeType = ROUNDED,
                                  .rounded = 4});
-    const bool takesClicks = !prize.static_ && !prize.claimed;
-    auto face =
-        frame->addChild({.shift = {border, border},
-                         .bgColor = color,
-                         .hoverColor = prize.hoverColor.value_or(prize.locked || !takesClicks ? color : colors.hover),
-                         .pressedColor = color,
-                         .interactive = takesClicks || is_mobile(), // there a tap tells what it is
-                         .clickThrough = true,                      // a drag that begins on it scrolls the list
-                         .hoverThrough = true},
-                        true);
-    if (takesClicks && !prize.locked) face->addMouseUpHandler(spawnPrizeClaimWindow);
+    const bool canClaim = !prize.static_ && !prize.claimed && !prize.locked;
+    auto face = frame->addChild({.shift = {border, border},
+                                 .bgColor = color,
+                                 .hoverColor = prize.hoverColor.value_or(canClaim ? colors.hover : color),
+                                 .pressedColor = color,
+                                 .interactive = true,  // also where it only tells what it is
+                                 .clickThrough = true, // a drag that begins on it scrolls the list
+                                 .hoverThrough = true},
+                                true);
+    if (canClaim) face->addMouseUpHandler(spawnPrizeClaimWindow);
 
     const Picture picture = pictureOf(prize);
     if (picture.info.empty()) return;
@@ -88,8 +86,7 @@ void BattlePass::showPrizeItem(const ElementRef& view, const BattlePassReward& p
         strip->setRounded({0, 4});
         MVMenu::spawnLabel(strip, {2, 0, side - 4, caption}, picture.amount, {.font = FONTS::LMEDIUM});
     }
-    MVMenu::displayPopup(face, picture.info,
-                         {.side = POPUP_BELOW,
-                          .forceManualPosCheck = !takesClicks,
-                          .maxHeight = picture.image.empty() ? std::optional(500.) : std::nullopt});
+    MVMenu::displayPopup(
+        face, picture.info,
+        {.side = POPUP_BELOW, .maxHeight = picture.image.empty() ? std::optional(500.) : std::nullopt});
 }
