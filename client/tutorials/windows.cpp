@@ -1,3 +1,4 @@
+#include "client/base/characters.h"
 #include "client/base/helpers.h"
 #include "client/menu/defines.h"
 #include "client/menu/menu.h"
@@ -221,10 +222,12 @@ void addKeys(const ElementRef& area, size_t line) {
 // Words in capitals stand out.
 void addStressedWords(const ElementRef& area, size_t line) {
     const std::string_view text = area->dispstr[line];
-    const auto isCapital = [&](size_t i) { return i < text.size() && text[i] >= 'A' && text[i] <= 'Z'; };
-    for (size_t from = 0, to; from < text.size(); from = to + 1) {
-        for (to = from; isCapital(to);) ++to;
-        if (to < from + 2) continue;
+    const auto next = [&](size_t at) { return characterRange(text.substr(at), 0, 1); };
+    const auto isCapital = [](std::string_view c) { return isLetter(c) && lowerCase(c) != c; };
+    for (size_t from = 0, to; from < text.size(); from = to + next(to).size()) {
+        int capitals = 0;
+        for (to = from; isCapital(next(to)); ++capitals) to += next(to).size();
+        if (capitals < 2) continue;
         auto word = coverWord(area, line, text.substr(0, from), text.substr(from, to - from));
         word->uiColor = MV_MENU_DEFAULT_DARKER_COLOR;
         word->uiShadowColor = UICOLORWHITE;

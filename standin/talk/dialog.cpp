@@ -20,7 +20,7 @@ using panel::fill, panel::use;
 namespace {
 
 struct Box {
-    std::string message, yes = "Confirm";
+    std::string message, yes;
     Callback<void()> action, refusal;
     Callback<void(std::string_view)> named; // instead of it, where the box asks for a name
     bool isRequest = false;                 // the action is the answer to a request that waits for it
@@ -93,7 +93,7 @@ void drawBox(Box& box) {
         box.name.draw(field.x + 10, field.y + 5, field.w - 20, font);
     }
     drawButton(button(area, false), spoken("Cancel"));
-    drawButton(button(area, true), spoken(box.yes));
+    drawButton(button(area, true), box.yes.empty() ? spoken("Confirm") : box.yes);
 }
 void drawNote() {
     const double width = get_string_length(note, font) + 2 * margin,

@@ -118,11 +118,11 @@ void open_menu(int menu) {
         playFreely();
         break;
     case MenuId::DISPLAY_LOGIN:
-        dialog::askName(spoken("Play under which name?"), "Log in",
+        dialog::askName(spoken("Play under which name?"), spoken("Log in"),
                         [](std::string_view name) { account::login(name); });
         break;
     case MenuId::DISPLAY_QUIT:
-        dialog::ask(spoken("Leave the game?"), "Quit", quit);
+        dialog::ask(spoken("Leave the game?"), spoken("Quit"), quit);
         break;
     default:
         console::print(insteadOf(menu), MSGTYPE::INGAME);
