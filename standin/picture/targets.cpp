@@ -227,8 +227,10 @@ void painter::endCanvas(bool over) {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, canvas->many);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, canvas->one);
     keepWithin(used);
-    glBlitFramebuffer(0, 0, canvas->width, canvas->height, 0, 0, canvas->width, canvas->height, GL_COLOR_BUFFER_BIT,
-                      GL_NEAREST);
+    const int left = std::max(used.left, 0), bottom = std::max(used.bottom, 0),
+              right = std::min(used.left + used.width, canvas->width),
+              top = std::min(used.bottom + used.height, canvas->height);
+    glBlitFramebuffer(left, bottom, right, top, left, bottom, right, top, GL_COLOR_BUFFER_BIT, GL_NEAREST);
     if (canvas == &small) {
         glDisable(GL_SCISSOR_TEST);
         blur();
