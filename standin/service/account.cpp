@@ -226,7 +226,7 @@ void account::login(std::string_view name) {
     if (!name.empty() && !isPathName(name)) return log_line("login: bad name \"" + std::string(name) + "\"");
     enter(name);
     refresh();
-    if (!name.empty()) call_hook("login");
+    call_hook("login"); // also when nobody is left
 }
 void account::remove() {
     if (service.nick.empty()) return;

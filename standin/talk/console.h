@@ -22,7 +22,7 @@ bool knows(std::string_view command);                     // whether it is one o
 void runStartupCommands();                                // the lines of profile.mvs
 
 bool runScript(std::string_view path, std::string_view arg); // false when there is none by that path
-bool isScriptFile(std::string_view path);                 // one that a player has put there
+bool isScriptFile(std::string_view path);                    // one that a player has put there
 std::vector<std::string> scriptsIn(std::string_view folder); // as files of the game's folder: "belts.mvx"
 void toggleMainMenu();                                       // escape
 bool mainMenuIsOpen();
@@ -51,6 +51,7 @@ void answer(bool yes); // runs the action; the caller then moves the pointer onc
 
 // The engine's own questions, in the same box.
 void ask(std::string_view message, std::string_view yes, Callback<void()> action, Callback<void()> refusal = {});
-void askName(std::string_view message, std::string_view yes, Callback<void(std::string_view)> action);
+void askName(std::string_view message, std::string_view yes, Callback<void(std::string_view)> action,
+             bool mayBeEmpty = false);
 void tell(std::string_view text); // for a few seconds, over everything; nobody has to answer
 }

@@ -23,6 +23,7 @@ struct Box {
     std::string message, yes;
     Callback<void()> action, refusal;
     Callback<void(std::string_view)> named; // instead of it, where the box asks for a name
+    bool mayBeEmpty = false;                // that name
     bool isRequest = false;                 // the action is the answer to a request that waits for it
     TextLine name{.most = 32};
 
@@ -149,7 +150,9 @@ void dialog::type(std::string_view text) {
 }
 
 void dialog::answer(bool yes) {
-    if (!isOpen() || (yes && boxes.front().named && boxes.front().name.text.empty())) return;
+    if (!isOpen()) return;
+    const Box& asked = boxes.front();
+    if (yes && asked.named && asked.name.text.empty() && !asked.mayBeEmpty) return;
     const Box box = std::move(boxes.front());
     boxes.pop_front();
     if (box.named) listen_for_text(false);
@@ -164,8 +167,12 @@ void dialog::ask(std::string_view message, std::string_view yes, Callback<void()
           .action = std::move(action),
           .refusal = std::move(refusal)});
 }
-void dialog::askName(std::string_view message, std::string_view yes, Callback<void(std::string_view)> action) {
-    open({.message = std::string(message), .yes = std::string(yes), .named = std::move(action)});
+void dialog::askName(std::string_view message, std::string_view yes, Callback<void(std::string_view)> action,
+                     bool mayBeEmpty) {
+    open({.message = std::string(message),
+          .yes = std::string(yes),
+          .named = std::move(action),
+          .mayBeEmpty = mayBeEmpty});
 }
 void dialog::tell(std::string_view text) {
     note = text;

@@ -109,6 +109,16 @@ void console::toggleMainMenu() {
     if (mainMenuIsOpen() == before) call_hook("leave_game");
 }
 
+namespace {
+void askWhoPlays() {
+    const bool isSomebody = !account::known.nick.empty();
+    std::string question = spoken("Play under which name?");
+    if (isSomebody) question += "\n" + spoken("Without one you log out.");
+    dialog::askName(
+        question, spoken("Log in"), [](std::string_view name) { account::login(name); }, isSomebody);
+}
+}
+
 void open_menu(int menu) {
     journal::call("open_menu", menu);
     if (menu == MenuId::DISPLAY_MAIN) return console::toggleMainMenu();
@@ -118,8 +128,7 @@ void open_menu(int menu) {
         playFreely();
         break;
     case MenuId::DISPLAY_LOGIN:
-        dialog::askName(spoken("Play under which name?"), spoken("Log in"),
-                        [](std::string_view name) { account::login(name); });
+        askWhoPlays();
         break;
     case MenuId::DISPLAY_QUIT:
         dialog::ask(spoken("Leave the game?"), spoken("Quit"), quit);
