@@ -107,9 +107,16 @@ double reach(const Aim& aim, int first, int last) {
     return away;
 }
 
+// The one fighter that is looked at, or both.
+int chosen() {
+    if (mode == CAMERA_MODE::TORI) return 0;
+    if (mode == CAMERA_MODE::UKE) return 1;
+    return followed == both && !get_option("uke") ? 0 : followed; // who is hidden needs no room
+}
+
 // Both fighters from the side that is nearer to where the camera is, or one of them alone.
 Aim frameFight() {
-    const int alone = mode == CAMERA_MODE::TORI ? 0 : mode == CAMERA_MODE::UKE ? 1 : followed;
+    const int alone = chosen();
     const int count = static_cast<int>(fighters::all.size());
     const int first = alone < count ? std::max(alone, 0) : 0, last = alone < 0 ? count : std::min(first + 1, count);
     Aim aim = framed;

@@ -40,18 +40,20 @@ void quit() {
     if (gpu::screen) SDL_PushEvent(&event);
 }
 
+// The client's own windows.
+std::string_view scriptOf(int menu) {
+    using namespace MenuId;
+    return menu == DISPLAY_RULES ? "system/gamerules" : menu == DISPLAY_MODS ? "system/mods" : "";
+}
+
 // Menus that this engine doesn't have, and what does their work.
 std::string_view insteadOf(int menu) {
     using namespace MenuId;
     switch (menu) {
     case DISPLAY_MULTI:
         return "Rooms are in the main menu; or type /join NAME";
-    case DISPLAY_RULES:
-        return "There is no menu for the rules here: type /set RULE VALUE, then /reset";
     case DISPLAY_REPLAY:
         return "Replays are in the main menu; or type /loadreplay PATH";
-    case DISPLAY_MODS:
-        return "There is no menu for mods here: type /lm NAME";
     case DISPLAY_SCRIPTS:
         return "Scripts are in the main menu; or type /ls PATH";
     case DISPLAY_SHADERS:
@@ -122,6 +124,10 @@ void askWhoPlays() {
 void open_menu(int menu) {
     journal::call("open_menu", menu);
     if (menu == MenuId::DISPLAY_MAIN) return console::toggleMainMenu();
+    if (const std::string_view script = scriptOf(menu); !script.empty()) {
+        console::runScript(script, "");
+        return;
+    }
     if (launch.journey) return; // it says itself what follows: who logs in, which game begins
     switch (menu) {
     case MenuId::DISPLAY_FREE:
