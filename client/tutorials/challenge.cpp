@@ -20,10 +20,10 @@ constexpr int afterwards = 97; // frames for which the end of a fight is shown
 struct UkeMove : MemoryMove {
     std::string message; // the key of what he says about it
 };
-const std::vector<UkeMove>& ukeMoves() {
+const std::vector<UkeMove>& allMoves() {
     const auto move = [](const char* name, const char* desc, const char* message,
                          const std::vector<std::string_view>& turns) {
-        return UkeMove{makeMove(name, desc, "aikido", turns), message};
+        return UkeMove{Tutorials::makeMove(name, desc, "aikido", turns), message};
     };
     static const std::vector<UkeMove> moves = {
         move("H-Kick", "Hollin's aikido kick", "HOLLINKICK",
@@ -57,7 +57,7 @@ bool isEndless() { // who has won before fights on for as long as he likes
 
 void chooseMove() {
     usage_event("tutorial4fight");
-    FIGHTUKE_MOVE = ukeMoves()[table::randomPlace(ukeMoves().size())];
+    FIGHTUKE_MOVE = allMoves()[table::randomPlace(allMoves().size())];
     MoveMemory::playMove(*FIGHTUKE_MOVE, uke, false);
 }
 
@@ -130,6 +130,8 @@ void watchGameEnd(int last) {
     });
 }
 }
+
+std::vector<MemoryMove> Tutorials::ukeMoves() { return {allMoves().begin(), allMoves().end()}; }
 
 void TutorialsInternal::awaitGameEnd(const ElementRef& view, Callback<void()> ended) {
     remove_hook("draw2d", Tutorials::StaticHook); // of the game before

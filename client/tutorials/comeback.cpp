@@ -4,11 +4,9 @@
 #include "client/menu/place.h"
 #include "client/menu/texts.h"
 #include "client/tutorials/internal.h"
-#include "engine/clock.h"
 #include "engine/console.h"
 #include "engine/game.h"
 #include "engine/hooks.h"
-#include <cmath>
 
 // The fifth lesson: whenever tori scores, Uke is somewhere else.
 
@@ -16,85 +14,13 @@ using namespace TutorialsInternal;
 
 namespace {
 
-constexpr int tori = 0, uke = 1;
-
-// ---- A game of it
-
 void restart() {
-    const ComebackSettings& s = COMEBACK_SETTINGS;
-    Tutorials::changeGame([&] {
-        runCmd("loadmod system/tutorial/comebackpractice.mvm");
-        runCmd("set numplayers " + num(s.numplayers));
-        runCmd("set matchframes " + num(s.matchframes));
-        runCmd("set turnframes " + num(s.turnframes));
-        runCmd("set gravity 0.00 0.00 " + num(s.gravity));
-        start_new_game();
-    });
-}
-
-void reset() {
-    COMEBACK_LAST_SCORE = COMEBACK_SCORE = 0;
-    COMEBACK_DISPLACE = 2;
-}
-
-void setStartPose() {
-    using namespace JOINTS;
-    for (const int joint : {R_HIP, L_HIP, R_GLUTE, L_GLUTE, R_SHOULDER, L_SHOULDER, ABS})
-        set_joint_state(uke, joint, JOINT_STATE::BACK, true);
-    for (const int joint : {R_PECS, L_PECS, R_ELBOW, L_ELBOW}) set_joint_state(uke, joint, JOINT_STATE::FORWARD, true);
-}
-
-// All of him, to a place at least that far from tori on both axes.
-void moveUkeAway(double distance) {
-    const Vector3Base from = get_body_info(tori, BODYPARTS::STOMACH).pos,
-                      old = get_body_info(uke, BODYPARTS::STOMACH).pos;
-    const auto draw = [distance](double near, double middle) {
-        const double whole = std::floor(2000 * distance + 1), least = 0.8 * distance;
-        for (int tries = 0; tries < 1000; ++tries) {
-            const double at = (std::floor(random_number() * whole) - 1000 * distance) / 1000 + middle;
-            if (std::abs(at - near) >= least) return at;
-        }
-        return near + least; // tori is too far off to be missed
-    };
-    const double x = draw(from.x, 1) - old.x, y = draw(from.y, -0.1) - old.y;
-    for (int body = BODYPARTS::HEAD; body <= BODYPARTS::L_FOOT; ++body) {
-        const Vector3Base pos = get_body_info(uke, body).pos;
-        set_body_pos(uke, body, pos.x + x, pos.y + y, pos.z);
-    }
-    set_joint_state(uke, JOINTS::NECK, JOINT_STATE::HOLD);
-}
-
-void checkComeback() {
-    const double score = std::ceil(get_score(tori));
-    if (std::exchange(COMEBACK_LAST_SCORE, score) == score) return;
-    const WorldState world = get_world_state();
-    if (world.winner != WorldStateWinner::NONE || world.replay_mode || !world.match_frame) return;
-    moveUkeAway(COMEBACK_DISPLACE);
-    ++COMEBACK_SCORE;
-    if (COMEBACK_DISPLACE < 6) COMEBACK_DISPLACE += 0.5;
+    Tutorials::changeGame([] { Comeback::start("system/tutorial/comebackpractice.mvm"); });
 }
 
 // ---- The bar at the top, and the settings behind it
 
-struct Choice {
-    double value;
-    std::string label = {};
-};
-struct Setting {
-    std::string name;
-    double ComebackSettings::*field;
-    std::vector<Choice> choices;
-};
-constexpr double endless = 500000, barHeight = 70, panelHeight = 350;
-
-std::vector<Setting> settings() {
-    const std::string* label = Tutorials::getMessage("ENDLESS");
-    return {{"matchframes",
-             &ComebackSettings::matchframes,
-             {{2000}, {4000}, {8000}, {endless, label ? *label : num(endless)}}},
-            {"turnframes", &ComebackSettings::turnframes, {{30}, {50}, {70}}},
-            {"gravity", &ComebackSettings::gravity, {{-9.87}, {-20}, {-30}}}};
-}
+constexpr double barHeight = 70, panelHeight = 350;
 
 struct Panel {
     ElementRef view, settingsButton, apply;
@@ -111,11 +37,11 @@ void updateApply(const PanelRef& panel) {
     panel->apply->setActive(canApply && panel->isOpen, true);
 }
 
-void addSetting(const PanelRef& panel, const Setting& setting, double y, double height) {
+void addSetting(const PanelRef& panel, const Comeback::Setting& setting, double y, double height) {
     const double width = panel->view->size.w - 20, share = width / double(setting.choices.size());
     MVMenu::spawnTitle(panel->view, {10, y, width, height / 2}, setting.name, 0.5);
     for (size_t i = 0; i < setting.choices.size(); ++i) {
-        const Choice& choice = setting.choices[i];
+        const Comeback::Choice& choice = setting.choices[i];
         auto button =
             MVMenu::spawnButton(panel->view, {10 + share * double(i), y + height / 2, share - 5, height / 2 - 8}, {},
                                 [panel, field = setting.field, value = choice.value] {
@@ -123,12 +49,12 @@ void addSetting(const PanelRef& panel, const Setting& setting, double y, double 
                                     updateApply(panel);
                                 });
         button->addCustomDisplay([=, button = button.get(), panel = panel.get(), field = setting.field] {
-            const std::string label = choice.label.empty() ? num(choice.value) : choice.label;
             const bool isChosen = panel->chosen.*field == choice.value;
             if (isChosen)
-                button->uiText(label, {.font = FONTS::MEDIUM, .shadow = 4, .col1 = UICOLORBLACK, .col2 = UICOLORWHITE});
+                button->uiText(choice.label,
+                               {.font = FONTS::MEDIUM, .shadow = 4, .col1 = UICOLORBLACK, .col2 = UICOLORWHITE});
             else
-                button->uiText(label, {.font = FONTS::MEDIUM});
+                button->uiText(choice.label, {.font = FONTS::MEDIUM});
         });
         panel->choices.push_back(button);
     }
@@ -172,7 +98,7 @@ void addPanel(const PanelRef& panel, const ElementRef& view, const ReqTable& req
                                   .rounded = {0, 10}});
     placeFrom(*panel->view, WIN_W / 4 + 10, barHeight - panelHeight);
     double y = 15;
-    for (const Setting& setting : settings()) {
+    for (const Comeback::Setting& setting : Comeback::settings(Tutorials::getText("ENDLESS"))) {
         addSetting(panel, setting, y, 90);
         y += 92;
     }
@@ -193,7 +119,7 @@ void addBar(const PanelRef& panel, const ElementRef& view, const ReqTable& reqTa
         score->uiText(label + ": " + num(COMEBACK_SCORE), {.align = LEFTMID});
     });
     auto frames = bar->addChild({.pos = {third, 0}, .size = {third, barHeight}});
-    if (COMEBACK_SETTINGS.matchframes == endless)
+    if (COMEBACK_SETTINGS.matchframes == Comeback::endless)
         frames->addAdaptedText(Tutorials::getText("ENDLESSMODE"));
     else
         frames->addCustomDisplay(true, [frames = frames.get()] {
@@ -214,21 +140,21 @@ void addBar(const PanelRef& panel, const ElementRef& view, const ReqTable& reqTa
 // ---- The steps
 
 void comebackInit() {
-    reset();
+    Comeback::reset();
     restart();
 }
 
 void practice(const ElementRef& view, const ReqTable& reqTable) {
     usage_event("tutorial5fight");
-    setStartPose();
-    reset();
+    Comeback::setStartPose();
+    Comeback::reset();
 
     const auto panel = std::make_shared<Panel>();
     addPanel(panel, view, reqTable);
     addBar(panel, view, reqTable);
     updateApply(panel);
 
-    add_hook("draw2d", Tutorials::StepHook, checkComeback);
+    add_hook("draw2d", Tutorials::StepHook, Comeback::follow);
     awaitGameEnd(view, [=] { Tutorials::reqDelay(view, reqTable, 0); });
     add_hook("key_up", Tutorials::StepHook, [] { return isModifierHeld(); });
 }

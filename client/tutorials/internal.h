@@ -112,8 +112,6 @@ void waitForReady(const ElementRef& view, const ReqTable& reqTable);
 
 // kicking.cpp
 void placeBelowTask(const ElementRef& window);
-// For each turn the states of all joints in their order, and the right and the left hand's grip.
-MemoryMove makeMove(std::string name, std::string desc, std::string mod, const std::vector<std::string_view>& turns);
 
 // challenge.cpp
 inline int GAME_COUNT = 0; // fights that have ended since the game was started

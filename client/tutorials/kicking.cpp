@@ -11,9 +11,11 @@ namespace {
 
 const std::vector<MemoryMove>& demonstrationMoves() {
     static const std::vector<MemoryMove> moves = {
-        makeMove("Noobclap", "Simple hand clap move", "", {"33332332333333333333 11"}),
-        makeMove("Right Uppercut", "Two-turn punch", "", {"34333343233333333233 00", "34233323133323331233 00"}),
-        makeMove("High Kick", "High left leg kick", "", {"33213332323323323322 00", "33213331323323323322 00"})};
+        Tutorials::makeMove("Noobclap", "Simple hand clap move", "", {"33332332333333333333 11"}),
+        Tutorials::makeMove("Right Uppercut", "Two-turn punch", "",
+                            {"34333343233333333233 00", "34233323133323331233 00"}),
+        Tutorials::makeMove("High Kick", "High left leg kick", "",
+                            {"33213332323323323322 00", "33213331323323323322 00"})};
     return moves;
 }
 
@@ -77,8 +79,8 @@ void TutorialsInternal::placeBelowTask(const ElementRef& window) {
     window->moveTo(SAFE_X + 10, task->pos.y + task->size.h + 10);
 }
 
-MemoryMove TutorialsInternal::makeMove(std::string name, std::string desc, std::string mod,
-                                       const std::vector<std::string_view>& turns) {
+MemoryMove Tutorials::makeMove(std::string name, std::string desc, std::string mod,
+                               const std::vector<std::string_view>& turns) {
     MemoryMove move{.name = std::move(name), .desc = std::move(desc), .mod = std::move(mod)};
     for (const std::string_view turn : turns) {
         MemoryMove::Turn& states = move.movements[int(move.movements.size()) + 1];

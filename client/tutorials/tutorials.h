@@ -111,6 +111,27 @@ inline ComebackSettings COMEBACK_SETTINGS;
 inline int COMEBACK_SCORE = 0;                                // how often Uke was moved away
 inline double COMEBACK_LAST_SCORE = 0, COMEBACK_DISPLACE = 2; // how far he is moved
 
+namespace Comeback {
+void start(const std::string& mod); // a game with the settings
+void setStartPose();                // uke's
+void reset();                       // nobody has scored yet
+void follow();                      // in each frame: moves uke away when tori has scored
+
+inline constexpr double endless = 500000; // frames of a match that nobody waits for the end of
+struct Choice {
+    double value;
+    std::string label;
+};
+struct Setting {
+    std::string name; // of the rule
+    double ComebackSettings::*field;
+    std::vector<Choice> choices;
+};
+std::vector<Setting> settings(const std::string& endless);
+}
+
+struct MemoryMove;
+
 namespace Tutorials {
 inline constexpr const char* ver = "5.70";
 inline constexpr int Globalid = MV_TUTORIAL_MODERN_GLOBALID;
@@ -134,6 +155,10 @@ inline int TotalSteps = 0, ProgressStep = 0; // of the strip at the bottom
 inline std::map<std::string, std::string, std::less<>> LocalizedMessages;
 const std::string* getMessage(std::string_view key); // nothing for a key without a text
 std::string getText(std::string_view key);           // an empty text for one
+
+// Moves by their turns: the states of all joints in their order, and the right and the left hand's grip.
+MemoryMove makeMove(std::string name, std::string desc, std::string mod, const std::vector<std::string_view>& turns);
+std::vector<MemoryMove> ukeMoves(); // that he fights with in aikido
 
 // Files of step functions, by their path below data/script: "events/race". They are compiled in; none is ever read from
 // the disk. An area's `load` hands in its own.
