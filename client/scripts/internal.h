@@ -22,4 +22,10 @@ void worldbuilder();
 void opener();
 void randomUke();
 void ukebot();
+
+// Lessons and practices (lessons/). The first one leads to the second, and that to the fights against uke.
+void introLesson();
+void movesLesson();
+void fightUke();
+void comebackPractice();
 }

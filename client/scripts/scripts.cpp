@@ -15,4 +15,8 @@ void ScriptShelf::load() {
     add_script("random", randomUke);
     add_script("ukebot", ukebot);
     add_script("worldbuilder", worldbuilder);
+    add_script("tutorial/tutorial6", introLesson); // by these names the engine starts them, too
+    add_script("tutorial/tutorial7", movesLesson);
+    add_script("tutorial/fight_uke_v01", fightUke);
+    add_script("tutorial/cbpractice", comebackPractice);
 }

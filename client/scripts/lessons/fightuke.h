@@ -1,0 +1,70 @@
+#pragma once
+#include "client/scripts/lessons/button.h"
+#include "engine/hooks.h"
+#include <array>
+#include <memory>
+
+// Fights against uke, who plays known moves and talks about them, until the player has beaten him three times in a row.
+// A menu at the right edge changes the mod.
+
+class FightUke : public std::enable_shared_from_this<FightUke> {
+public:
+    FightUke();
+    void activate_uke(); // begins a fight
+
+private:
+    template <class F>
+    void listen(std::string_view event, const char* set, F handler) {
+        add_hook_handler(event, set,
+                         [self = shared_from_this(), handle = hook_handler(std::move(handler))](const HookArgs& args) {
+                             return handle(args);
+                         });
+    }
+
+    // The fight.
+    int cur_mod;
+    int chosen_combo = 0, move = 0, hint = 0; // what uke plays, and how far he has come with it and with his advice
+    int win_count = 0, lose_count = 0;        // in a row; in all
+    bool uke_welcome = false;                 // he has taunted before
+    enum Offer { NONE, SHOWN, ANSWERED } offer = NONE; // to go on, or to play online
+    void start_game();
+    void taunt();
+    void choose_combo();
+    void do_combo_move();
+    void redo_combo_move();
+    void speak();
+    void check_victory();
+    void redirect(int winner, bool ranFully);
+    void runAway();
+    void goOnline();
+    void unload_tutorial();
+
+    // What is drawn over it. Places are those of the window as it was at the start.
+    enum Button { AIKIDO, JUDO, WUSHU, MOD_PROCEED, MOD_DECLINE, STAY, GOTOMP, ARROW, BUTTONS };
+    const double width, height;
+    std::array<LessonButton, BUTTONS> buttons;
+    bool isPressed = false;
+    bool modchoice = false, initchange = false; // the menu is open, or on its way there or back
+    double slide = 0;                           // how far it has come out, in pixels
+    std::optional<int> mod_pending;             // waits until the player agrees to lose his wins
+    bool knowsMenu = false;                     // he has changed the mod, and needs no advice to do so
+    int modchange_flag = 0;                     // frames for which it was given
+    double modchange_trans = 0;                 // how far it has risen
+    int tab = -1, background = -1;              // textures
+    void load_icons();
+    void unload_icons();
+    bool asksForMod() const { return mod_pending && (win_count == 1 || win_count == 2); }
+    bool isLive(int button) const;
+    void selectTori(); // uke moves by himself
+    void mouse_move(double x, double y);
+    void mouse_down(double x, double y);
+    int mouse_up(double x, double y);
+    int press(int button);
+    void pickMod(int mod);
+    void change_mod(int mod);
+    void overlay();
+    void drawMenu();
+    void drawBanner();
+    void drawDialogs() const;
+    void drawButton(int button, const Color& up, double x, double alpha = 1) const;
+};
