@@ -3,6 +3,7 @@
 #include "client/menu/webpage.h"
 #include "client/scripts/internal.h"
 #include "client/tools/tools.h"
+#include "client/tools/tools.h"
 #include "client/tutorials/tutorials.h"
 #include "client/ui/toolkit.h"
 #include "engine/camera.h"

@@ -3,6 +3,7 @@
 #include "engine/hooks.h"
 #include <array>
 #include <memory>
+#include <optional>
 
 // Fights against uke, who plays known moves and talks about them, until the player has beaten him three times in a row.
 // A menu at the right edge changes the mod.
