@@ -319,6 +319,7 @@ void RaceRun::edit() {
         REPLAY_CAN_BE_SUBMITTED = false;
         WIN_FRAME = unfinished;
         TaskMark->hide(true);
+        eggCount = 0; // those that are in the nest count from here
     }
     if (!race.editResetsTasks) return;
     for (MarkedZone& zone : checkPoints) {
