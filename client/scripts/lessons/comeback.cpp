@@ -112,7 +112,8 @@ void addSetting(const PracticeRef& p, const Comeback::Setting& setting, double y
                                                  .hoverSound = hoverSound});
         button->addCustomDisplay(true, [=, b = button.get(), practice = p.get()] {
             const bool isChosen = practice->settingsState.*setting.field == choice.value;
-            b->uiText(choice.label, {.shadow = isChosen ? 1.4 : 0,
+            b->uiText(choice.label, {.scale = 0.8,
+                                     .shadow = isChosen ? 1.4 : 0,
                                      .col1 = isChosen ? Tint(UICOLORWHITE) : *b->getButtonColor(),
                                      .col2 = UICOLORBLACK});
         });

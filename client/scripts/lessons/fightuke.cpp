@@ -3,7 +3,6 @@
 #include "client/menu/webpage.h"
 #include "client/scripts/internal.h"
 #include "client/tools/tools.h"
-#include "client/tools/tools.h"
 #include "client/tutorials/tutorials.h"
 #include "client/ui/toolkit.h"
 #include "engine/camera.h"
@@ -114,7 +113,8 @@ void FightUke::activate_uke() {
         speak();
     });
     listen("end_game", "fight uke", [this] { check_victory(); });
-    for (const char* event : {"new_game", "new_mp_game"}) listen(event, "redirect", [this] { unload_tutorial(); });
+    listen("new_game", "redirect", [this] { unload_tutorial(); });
+    for (const char* event : {"new_mp_game", "unload"}) listen(event, "general", [this] { unload_tutorial(); });
     sayNothing(4);
     taunt();
     choose_combo();

@@ -69,6 +69,7 @@ void FightUke::mouse_down(double x, double y) {
 }
 int FightUke::mouse_up(double x, double y) {
     isPressed = false;
+    if (MV_MENU_MAIN_ISOPEN) return 0; // it was meant for what lies over the fight
     selectTori();
     for (int i = 0; i < BUTTONS; ++i) {
         if (!isLive(i) || !buttons[i].holds(x, y)) continue;
@@ -120,6 +121,7 @@ void FightUke::change_mod(int modpick) {
 // ---- Drawing
 
 void FightUke::overlay() {
+    if (MV_MENU_MAIN_ISOPEN) return;
     drawMenu();
     if (lose_count > 4 && width > 1040) drawBanner();
     drawDialogs();
@@ -171,6 +173,7 @@ void FightUke::drawBanner() {
 }
 
 void FightUke::drawDialogs() const {
+    const double box = std::max(width / 2, 550.); // in small windows as wide as their texts
     const auto write = [](const char* text, double y, int font = FONTS::MEDIUM) {
         set_color(0, 0, 0, 1);
         draw_centered_text(text, y, font);
@@ -179,13 +182,13 @@ void FightUke::drawDialogs() const {
         for (const int button : shown) drawButton(button, UICOLORBLACK, buttons[button].x);
     };
     if (asksForMod()) {
-        drawBox(width / 4, height / 2 - height / 8, width / 2, height / 4);
+        drawBox((width - box) / 2, height / 2 - height / 8, box, height / 4);
         write("Do you want to change the mod?", height / 3 + 50);
         write("This will change your current win count to 0", height / 3 + 80);
         drawButtons({MOD_PROCEED, MOD_DECLINE});
     }
     if (offer == SHOWN) {
-        drawBox(width / 4, height / 3, width / 2, height / 3);
+        drawBox((width - box) / 2, height / 3, box, height / 3);
         write("Congratulations!", height / 3 + 15, FONTS::BIG);
         write("Do you want to continue fighting Uke", height / 3 + 80);
         write("or are you ready to try your skills in Multiplayer?", height / 3 + 105);

@@ -54,7 +54,7 @@ Lesson::Lesson()
 
 void Lesson::start_tutorial() {
     if (MV_MENU_MAIN_ISOPEN) close_menu();
-    for (const char* option : {"backgroundclick", "autosave", "hud"}) kept.set(option, 0);
+    for (const char* option : {"backgroundclick", "autosave", "hud", "hint"}) kept.set(option, 0);
     kept.hideReplayBar();
     prepare();
     listen("draw2d", "tutorial", [this] {
@@ -122,6 +122,7 @@ void Lesson::eachLiveButton(F f) {
 
 void Lesson::mouse_up(double x, double y) {
     isPressed = false;
+    if (MV_MENU_MAIN_ISOPEN) return; // it was meant for what lies over the lesson
     if (isLive() && proceed.holds(x, y)) {
         proceed.state = BTN_UP;
         wait_for_continue = false;
