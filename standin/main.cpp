@@ -7,6 +7,7 @@
 #include "standin/picker.h"
 #include "standin/picture/picture.h"
 #include "standin/service/account.h"
+#include "standin/service/quests.h"
 #include "standin/talk/speakers.h"
 #include "standin/window.h"
 #include <algorithm>
@@ -160,6 +161,7 @@ int main(int count, char** words) {
     }
     folder::lay();
     account::resume();
+    quests::watch();
     if (wanted.width) set_option("width", int(*wanted.width));
     if (wanted.height) set_option("height", int(*wanted.height));
     if (wanted.scale) set_option("highdpi", int(*wanted.scale * 10));

@@ -17,7 +17,7 @@ double buttonSize() { return 50 * MV_MENU_GLOBAL_SCALE; }
 
 int waitingCount() {
     return MV_MENU_NOTIFICATIONS_COUNT + MV_MENU_NOTIFICATIONS_UNREAD_COUNT + MV_MENU_QUESTS_GLOBAL_COUNT +
-           MV_MENU_QUESTS_COUNT + MV_MENU_QUEST_NOTIFICATIONS;
+           MV_MENU_QUESTS_COUNT;
 }
 
 ElementRef addButton(const ElementRef& bar, double x, const char* image, std::string_view caption,

@@ -80,5 +80,5 @@ inline bool MV_MENU_POPUPS_DISABLED = false;
 
 // What waits for the player; the badge of the notifications button shows the sum.
 inline int MV_MENU_NOTIFICATIONS_COUNT = 0, MV_MENU_NOTIFICATIONS_UNREAD_COUNT = 0, MV_MENU_QUESTS_GLOBAL_COUNT = 0,
-           MV_MENU_QUESTS_COUNT = 0, MV_MENU_QUEST_NOTIFICATIONS = 0;
+           MV_MENU_QUESTS_COUNT = 0;
 inline bool MV_MENU_NOTIFICATION_LOGINREWARDS = false; // today's reward is counted

@@ -63,6 +63,7 @@ using QuestList = std::vector<QuestRef>;
 
 namespace Quests {
 inline constexpr int LoginQuest = 2000;
+inline constexpr double PopupDisplayDuration = 2.5; // seconds
 
 // Nothing until they have come.
 inline std::optional<QuestList> QuestsData, QuestsGlobalData;
@@ -89,6 +90,11 @@ void claim(QuestList quests, Callback<void()> success = {}, Callback<void()> fai
 std::string getQuestName(const QuestData& quest);
 std::string getQuestObjective(const QuestData& quest);
 std::string descriptionOf(const QuestData& quest); // its own, or the objective; global ones may have none
+}
+
+// ---- questpopup.cpp
+namespace QuestPopup {
+void run(); // ARG has the quests that have moved, and how far: "12:3 15:7"
 }
 
 // ---- inbox.cpp: the player's messages, the newest first

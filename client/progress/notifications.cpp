@@ -80,6 +80,6 @@ void Notifications::getTotalNotifications(bool forceReload) {
 void Notifications::forgetCounts() {
     asked = never;
     MV_MENU_NOTIFICATIONS_COUNT = MV_MENU_NOTIFICATIONS_UNREAD_COUNT = MV_MENU_QUESTS_GLOBAL_COUNT =
-        MV_MENU_QUESTS_COUNT = MV_MENU_QUEST_NOTIFICATIONS = 0;
+        MV_MENU_QUESTS_COUNT = 0;
     MV_MENU_NOTIFICATION_LOGINREWARDS = false;
 }

@@ -7,6 +7,7 @@
 #include "engine/clock.h"
 #include "engine/downloads.h"
 #include "engine/network.h"
+#include "engine/scripts.h"
 
 // The player's quests: what the server's files say of them, and the claims of their rewards.
 
@@ -94,7 +95,6 @@ void getQuests() {
     if (BattlePass::UserData) addBattlePassQuests();
     sortOwn();
     recount();
-    MV_MENU_QUEST_NOTIFICATIONS = 0; // they are counted among the others now
     QuestsChanged.tell();
 }
 void getGlobalQuests() {
@@ -187,7 +187,8 @@ void claimNext(const ClaimRef& claim) {
 void load() {
     ownFile.load(getQuests);
     globalFile.load(getGlobalQuests);
-    refreshOwn(); // a fight tells what has moved since
+    refreshOwn(); // fights tell what has moved since
+    add_script("system/quest_popup", QuestPopup::run);
     forgetWithPlayer([] {
         ownFile.forget();
         globalFile.forget();
@@ -243,6 +244,7 @@ QuestRef getQuestById(int id) {
 void setQuestProgress(QuestData& quest, int progress) {
     quest.progress = std::min(quest.requirement, progress);
     settle(quest);
+    recount();
 }
 
 void claim(QuestList quests, Callback<void()> success, Callback<void()> failure) {

@@ -179,7 +179,7 @@ void showQuestList(const ScreenRef& screen) {
     };
     std::vector<Row> rows;
     for (const QuestRef& quest : category.quests) {
-        const bool hasMore = quest->timeleft || !Quests::descriptionOf(*quest).empty();
+        const bool hasMore = !quest->global || !quest->description.empty();
         rows.push_back({quest, true, hasMore});
         if (hasMore) rows.push_back({quest, false, false});
     }

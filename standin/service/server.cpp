@@ -6,9 +6,11 @@
 #include "standin/service/battlepass.h"
 #include "standin/service/bounties.h"
 #include "standin/service/entries.h"
+#include "standin/service/inbox.h"
 #include "standin/service/inventory.h"
 #include "standin/service/items.h"
 #include "standin/service/market.h"
+#include "standin/service/quests.h"
 #include "standin/service/uploads.h"
 #include <algorithm>
 #include <charconv>
@@ -141,6 +143,8 @@ std::vector<std::string> server::announced(const Call& call, std::string_view re
 
 std::optional<std::string> server::file(std::string_view path) {
     if (path == "data/inventory.txt") return inventory::file();
+    if (path == "data/quest.txt") return quests::file();
+    if (path == "data/quests_global.dat") return quests::globalFile();
     constexpr std::string_view textures = "data/textures/store/inventory/";
     if (path.starts_with(textures))
         if (auto uploaded = inventory::texture(path.substr(textures.size()))) return uploaded;
@@ -160,6 +164,8 @@ network::Answer server::answer(const Call& call) {
     if (const auto text = battlepass::answer(call)) return {*text};
     if (const auto text = bounties::answer(call)) return {*text};
     if (const auto text = market::answer(call)) return {*text};
+    if (const auto text = quests::answer(call)) return {*text};
+    if (const auto text = inbox::answer(call)) return {*text};
     if (const auto text = uploads::answer(call)) return {*text};
     if (const auto text = entries::answer(call)) return {*text};
     if (const auto text = replyTo(call)) return {*text};

@@ -1,0 +1,205 @@
+#include "client/menu/downloader.h"
+#include "client/progress/internal.h"
+#include "client/touch/touch.h"
+#include "engine/globals.h"
+#include "engine/platform.h"
+
+// After a fight: how far the player's quests have moved, one after the other, and the reward of one that is finished.
+
+namespace {
+
+struct Step {
+    int quest, progress;
+};
+using Steps = std::vector<Step>;
+
+Steps stepsIn(std::string_view text) {
+    Steps steps;
+    for (const std::string& word : explode(text, " ")) {
+        const size_t colon = std::min(word.find(':'), word.size());
+        const auto quest = parseWhole(word.substr(0, colon)),
+                   progress = parseWhole(word.substr(colon + (colon < word.size())), 0);
+        if (quest && progress) steps.push_back({*quest, *progress});
+    }
+    return steps;
+}
+
+// A quest's progress, which grows from what was known before. At its end it offers the reward.
+struct Meter {
+    QuestRef quest;
+    int before;
+    ElementRef outline, bar, fill, label;
+    Tint words = UICOLORWHITE; // the texts beside it
+
+    double widthOf(int progress) const {
+        return std::clamp(bar->size.w * progress / quest->requirement, 2 * bar->rounded, bar->size.w);
+    }
+    void grow(double ratio) {
+        const double part = UITween::SineTween(0, 1, ratio);
+        fill->size.w = widthOf(before) + (widthOf(quest->progress) - widthOf(before)) * part;
+        const int count = before + int((quest->progress - before) * part);
+        show(numberFormat(count) + " / " + numberFormat(quest->requirement), 1);
+    }
+    void offer(double ratio) {
+        fill->size.w = bar->size.w * (1 - UITween::SineEaseOut(ratio));
+        if (ratio >= 1) fill->hide(true);
+        const std::string& text = ratio < 0.5 ? label->str : tr("QUESTSCLAIMREWARD");
+        show(std::string(text), std::fabs(1 - 2 * std::min(ratio, 1.)));
+    }
+
+private:
+    void show(const std::string& text, double alpha) {
+        label->uiColor = Color{1, 1, 1, alpha};
+        label->uiShadowColor = Color{0, 0, 0, 0.6 * alpha};
+        if (label->str != text) label->addAdaptedText(text, {.maxscale = 0.8, .shadow = 2});
+    }
+};
+using MeterRef = std::shared_ptr<Meter>;
+
+void addTexts(const ElementRef& view, const Rect& place, const MeterRef& meter) {
+    const QuestData& quest = *meter->quest;
+    const double half = place.h / 2;
+    const Tint color = meter->words.share();
+    MVMenu::spawnLabel(view, {place.x, place.y, place.w, half}, Quests::getQuestName(quest),
+                       {.align = LEFTMID, .maxscale = 0.9, .col1 = color});
+    MVMenu::spawnLabel(view, {place.x, place.y + half, place.w, half}, Quests::descriptionOf(quest),
+                       {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.75, .col1 = color});
+}
+void addMeter(const ElementRef& view, const Rect& place, const MeterRef& meter) {
+    constexpr double border = 2, rounding = 5;
+    meter->outline = view->addChild({.pos = {place.x, place.y},
+                                     .size = {place.w, place.h},
+                                     .bgColor = {1, 1, 1, 0.3},
+                                     .hoverColor = MV_MENU_DEFAULT_YELLOW,
+                                     .pressedColor = MV_MENU_DEFAULT_ORANGE,
+                                     .shapeType = ROUNDED,
+                                     .rounded = rounding,
+                                     .interactive = is_mobile()});
+    meter->outline->deactivate(true);
+    meter->bar = meter->outline->addChild({.shift = {border, border}, .bgColor = MV_MENU_DEFAULT_BG_COLOR}, true);
+    meter->fill = meter->bar->addChild({.bgColor = UICOLORWHITE}, true);
+    meter->label = meter->bar->addChild({.shift = {10, 2}});
+    meter->grow(0);
+}
+
+void claim(const QuestRef& quest) {
+    Quests::claim({quest}, {}, [] { Quests::download(); });
+}
+
+// ---- On desktops a panel slides in from the right
+
+constexpr UIElementSize panelSize(350, 115);
+constexpr double lowest = 60, slideTime = 0.3, growTime = 1, offerTime = 0.7;
+
+struct Panel {
+    MeterRef meter;
+    double duration;
+    ElementRef view, closeButton, timer;
+    std::optional<double> shown = {}, left = {};
+
+    void leave() {
+        if (!left) left = UIElement::clock;
+    }
+    void slide(double out) { view->moveTo(WIN_W - (panelSize.w + 10) * (1 - std::clamp(out, 0., 1.))); }
+
+    void offer(double ratio) {
+        if (closeButton) std::exchange(closeButton, nullptr)->kill();
+        meter->offer(ratio);
+        UITween::fade(*view->bgColor, MV_MENU_DEFAULT_BG_COLOR, MV_MENU_DEFAULT_ORANGE, ratio);
+        UITween::fade(*meter->bar->bgColor, MV_MENU_DEFAULT_BG_COLOR, MV_MENU_DEFAULT_DARKEST_ORANGE, ratio);
+        UITween::fade(*meter->words, UICOLORWHITE, {0, 0, 0, 0.8}, ratio);
+        if (ratio >= 0.5 && !view->isActive()) view->activate(true);
+    }
+    // Its time begins when it is first seen: not while the menu covers the game.
+    void move() {
+        const double now = UIElement::clock;
+        if (!shown) shown = now;
+        const double since = now - *shown - slideTime;
+        if (since < 0) return slide(-since / slideTime);
+        if (since >= duration) leave();
+        if (left && now - *left >= slideTime) return view->kill();
+        slide(left ? (now - *left) / slideTime : 0);
+        timer->size.w = panelSize.w * std::min(since / std::max(duration, 0.01), 1.);
+        if (since <= growTime || !meter->quest->canBeClaimed()) return meter->grow(since / growTime);
+        offer((since - growTime) / offerTime);
+    }
+};
+
+ElementRef showPanel(const MeterRef& meter, double duration) {
+    auto view = UIElement::make({.globalid = MV_MENU_HUB_GLOBALID,
+                                 .pos = {WIN_W, WIN_H - lowest - panelSize.h},
+                                 .size = panelSize,
+                                 .bgColor = MV_MENU_DEFAULT_BG_COLOR,
+                                 .hoverColor = MV_MENU_DEFAULT_YELLOW,
+                                 .pressedColor = MV_MENU_DEFAULT_ORANGE,
+                                 .interactive = true});
+    view->deactivate(true);
+    const double w = panelSize.w;
+    const auto panel = std::make_shared<Panel>(Panel{meter, duration, view});
+    addTexts(view, {15, 8, w - 55, 54}, meter);
+    addMeter(view, {15, 72, w - 30, 30}, meter);
+    panel->timer = view->addChild({.pos = {0, -3}, .size = {0, 3}, .bgColor = UICOLORWHITE});
+    panel->closeButton = MVMenu::spawnCloseButton(view, {-28, 4, 24, 24}, [panel] { panel->leave(); });
+    view->addMouseUpHandler([panel] {
+        if (panel->left) return;
+        panel->leave();
+        claim(panel->meter->quest);
+    });
+    view->addCustomDisplay(
+        [panel](bool first) {
+            if (!first) panel->move();
+        },
+        true);
+    return view;
+}
+
+// ---- On phones a banner slides down from the top
+
+ElementRef showBanner(const MeterRef& meter, double duration) {
+    const MVHudPopup banner = MVHudPopup::New(duration);
+    const double w = banner.view->size.w, h = banner.view->size.h;
+    addTexts(banner.view, {15, 10, w / 2 - 25, h - 20}, meter);
+    addMeter(banner.view, {w / 2, h / 4, w / 2 - 15, h / 2}, meter);
+    meter->outline->addMouseUpHandler([meter, close = banner.Close] {
+        meter->outline->deactivate(true);
+        close();
+        claim(meter->quest);
+    });
+    const auto move = [meter](double since) {
+        constexpr double pause = 0.4, offerTime = 0.5;
+        if (since <= pause + growTime || !meter->quest->canBeClaimed()) return meter->grow((since - pause) / growTime);
+        const double ratio = (since - pause - growTime) / offerTime;
+        meter->offer(ratio);
+        UITween::fade(*meter->outline->bgColor, {1, 1, 1, 0.3}, MV_MENU_DEFAULT_DARKEST_ORANGE, ratio);
+        meter->bar->bgColor->a = std::max(0., 1 - ratio);
+        if (ratio >= 0.5 && !meter->outline->isActive()) meter->outline->activate(true);
+    };
+    banner.view->addChild({})->addCustomDisplay([move, shown = std::optional<double>()](bool first) mutable {
+        if (first) return;
+        if (!shown) shown = UIElement::clock;
+        move(UIElement::clock - *shown);
+    });
+    return banner.view;
+}
+
+// ---- One after the other
+
+int thirds(const QuestData& quest) { return 3 * quest.progress / quest.requirement; }
+
+void showNext(const Steps& steps, size_t next) {
+    for (; next < steps.size(); ++next) {
+        const QuestRef quest = Quests::getQuestById(steps[next].quest);
+        if (!quest) continue;
+        const int before = quest->progress, thirdsBefore = thirds(*quest);
+        Quests::setQuestProgress(*quest, steps[next].progress);
+        if (thirds(*quest) == thirdsBefore) continue; // too little to tell of
+        const double duration =
+            quest->progress < before ? 0 : Quests::PopupDisplayDuration * (quest->canBeClaimed() ? 3 : 1);
+        const auto meter = std::make_shared<Meter>(Meter{quest, before});
+        const ElementRef view = is_mobile() ? showBanner(meter, duration) : showPanel(meter, duration);
+        return view->atEnd([steps, next] { Downloader::SafeCall([steps, next] { showNext(steps, next + 1); }); });
+    }
+}
+}
+
+void QuestPopup::run() { showNext(stepsIn(std::exchange(ARG, {})), 0); }

@@ -1,0 +1,73 @@
+#include "client/progress/internal.h"
+#include "standin/frame.h"
+#include "standin/service/account.h"
+#include "standin/service/network.h"
+#include "tests/game.h"
+
+// What quests ask for, and how their files are read.
+
+namespace {
+
+struct QuestFiles : Game {
+    QuestFiles() {
+        account::set("nick", "Ann");
+        account::refresh();
+        start_game();
+    }
+    static void deliver(const std::string& path, const std::string& content) {
+        network::serve(path, content);
+        network::deliver(path);
+        for (int i = 0; i < 3; ++i) play_frame();
+    }
+    static std::string ids(const std::optional<QuestList>& quests) {
+        std::string all;
+        for (const QuestRef& quest : *quests) all += num(quest->id) + (quest->canBeClaimed() ? "! " : " ");
+        return all;
+    }
+};
+}
+
+TEST_F(QuestFiles, sortWhatIsNearestToItsEndFirst) {
+    deliver("data/quest.txt", "#id\n"
+                              "1\t1\t1\t4\n"
+                              "2\t1\t5\t5\t0\t\n"
+                              "3\t1\t1\t4\t900\n"
+                              "4\t1\t1\t4\t60\n"
+                              "5\t1000\t5\t5\n"   // the server rewards it by itself
+                              "6\t1\tmany\t0\n"); // nothing asks for nothing
+    EXPECT_EQ(ids(Quests::QuestsData), "2! 4 3 1 6 5 ");
+    EXPECT_EQ(MV_MENU_QUESTS_COUNT, 1);
+    const QuestRef quest = Quests::getQuestById(4);
+    Quests::setQuestProgress(*quest, 100);
+    EXPECT_EQ(quest->progress, 4);
+    EXPECT_EQ(MV_MENU_QUESTS_COUNT, 2);
+
+    deliver("data/quests_global.dat", "questid\ttype\n"
+                                      "11\t2\tA\t4\t1\t0\t0\t1\t0\t5\tlost\n"
+                                      "12\t1\tB\t4\t1\t0\t0\t1\t0\t5\tkept\t\n"
+                                      "13\t1\tC\t4\t9\t0\t1\t1\t0\t5\t\t\n");
+    EXPECT_EQ(ids(Quests::QuestsGlobalData), "13 12 11 ");
+    EXPECT_EQ(Quests::descriptionOf(*Quests::QuestsGlobalData->at(1)), "kept");
+    EXPECT_EQ(Quests::descriptionOf(*Quests::QuestsGlobalData->at(2)), "");
+    EXPECT_FALSE(Quests::getQuestById(11));
+
+    deliver("data/quest.txt", "<html>Sorry</html>");
+    EXPECT_EQ(ids(Quests::QuestsData), "2! 4 3 1 6 5 ");
+}
+
+TEST_F(QuestFiles, tellWhatIsToBeDone) {
+    const std::pair<QuestData, const char*> cases[] = {
+        {{.type = 1, .requirement = 1000}, "Play 1,000 games"},
+        {{.type = 1, .requirement = 5, .ranked = true, .dq = QUESTS_DQ}, "Disqualify your opponent in 5 ranked games"},
+        {{.type = 2, .requirement = 5, .decap = true, .ranked = true},
+         "Win 5 ranked fights by decapitation in ranked fights"},
+        {{.type = 2, .requirement = 5, .modid = 7, .modname = "judo", .matchmake = true, .official = true},
+         "Win 5 fights in judo through matchmaking"},
+        {{.type = 4, .requirement = 5, .decap = true, .official = true},
+         "Decapitate your opponents 5 times in official rooms"},
+        {{.type = 99, .modid = 7, .modname = "judo"}, "in judo"},
+    };
+    for (const auto& [quest, text] : cases) EXPECT_EQ(Quests::getQuestObjective(quest), text);
+    EXPECT_EQ(Quests::getQuestName({.type = 4, .decap = true, .name = "-"}), "Headhunter");
+    EXPECT_EQ(Quests::getQuestName({.type = 4, .name = "My own"}), "My own");
+}
