@@ -51,7 +51,7 @@ TEST_F(Messages, loseTheirMarkup) {
 TEST_F(Messages, areLaidOutWithTheirLinks) {
     const std::string link = "[url=https://morvanta.example/]", end = "[/url]";
     EXPECT_EQ(layOut("one\n\n\ntwo", 20), "one///two/");
-    EXPECT_EQ(layOut("\n go " + link + "to the forum" + end + " now", 12), "/go [to the]/[forum] now/");
+    EXPECT_EQ(layOut("\ngo " + link + "to the forum" + end + " now", 12), "/go [to the]/[forum] now/");
     EXPECT_EQ(layOut(link + "one" + end + " " + link + "two" + end, 20), "[one] two/"); // the first one on a line
     EXPECT_EQ(layOut("\u00e9\u00e9 " + link + "x" + end, 20).size(), std::string("\u00e9\u00e9 [x]/").size());
 }

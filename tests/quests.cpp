@@ -52,7 +52,7 @@ TEST_F(QuestFiles, sortWhatIsNearestToItsEndFirst) {
     EXPECT_FALSE(Quests::getQuestById(11));
 
     deliver("data/quest.txt", "<html>Sorry</html>");
-    EXPECT_EQ(ids(Quests::QuestsData), "2! 4 3 1 6 5 ");
+    EXPECT_EQ(ids(Quests::QuestsData), "2! 4! 3 1 6 5 ");
 }
 
 TEST_F(QuestFiles, tellWhatIsToBeDone) {

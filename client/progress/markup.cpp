@@ -124,6 +124,7 @@ std::vector<MessageLine> Notifications::layOutMessage(const MessageText& text, d
                 rests[i] = to;
             }
             trimEnd(line.text);
+            line.to = std::min(line.to, countCharacters(line.text));
             lines.push_back(std::move(line));
             start = end;
         }

@@ -10,6 +10,7 @@
 #include "standin/fight/match.h"
 #include "standin/folder.h"
 #include "standin/service/account.h"
+#include "standin/service/battlepass.h"
 #include "standin/service/inventory.h"
 #include "standin/talk/console.h"
 #include <fstream>
@@ -155,6 +156,7 @@ void give(const Quest& quest) {
         account::earn(0, quest.reward);
     else
         inventory::add(quest.rewardid);
+    if (quest.xp) battlepass::earn(quest.xp);
 }
 
 std::string claim(std::string_view ids) {
