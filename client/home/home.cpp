@@ -49,7 +49,7 @@ void addNewCaption(const ElementRef& tile, const NewsItemRef& item, bool atRight
                                        .shapeType = ROUNDED,
                                        .rounded = 15,
                                        .uiColor = UICOLORBLACK});
-    item->newCaption->addAdaptedText(tr("WORDNEW") + "!", {.font = FONTS::BIG, .maxscale = 0.45});
+    item->newCaption->addAdaptedText(tr("WORDNEW") + "!", {.font = FONTS::BIG, .maxscale = MVMenu::headingScale(0.45)});
 }
 
 void turn(const HomeRef& home, int direction) {

@@ -116,7 +116,9 @@ void addHotkeyRows(const ScrollableList& list) {
     for (const HotkeyGroup& group : hotkeys()) {
         addRow()
             ->addChild({.shift = {10, 0}})
-            ->addAdaptedText(group.name, {.font = FONTS::BIG, .align = LEFTMID, .maxscale = 0.6, .intensity = 0.2});
+            ->addAdaptedText(
+                group.name,
+                {.font = FONTS::BIG, .align = LEFTMID, .maxscale = MVMenu::headingScale(0.6), .intensity = 0.2});
         for (const Hotkey& hotkey : group.items) {
             auto row = addRow();
             auto bar = row->addChild({.pos = {10, 2},

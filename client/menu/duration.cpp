@@ -6,10 +6,10 @@ namespace {
 
 constexpr double MINUTE = 60, HOUR = 60 * MINUTE, DAY = 24 * HOUR;
 
-// The last word is for five and more in Russian.
+// The last word is for five and more in Russian, and for eleven and more in Arabic.
 struct Unit {
     double length, least;
-    std::string_view one, many, manyRussian;
+    std::string_view one, many, higher;
 };
 constexpr Unit units[] = {
     {365 * DAY, 365 * DAY, "REWARDSTIMEYEAR"_key, "REWARDSTIMEYEARS"_key, "REWARDSTIMEYEARSRUS"_key},
@@ -22,7 +22,9 @@ constexpr Unit units[] = {
 
 const std::string& unitWord(const Unit& unit, double count) {
     if (count == 1) return tr(unit.one);
-    return tr(count >= 5 && MVMenu::textLanguage() == "russian" ? unit.manyRussian : unit.many);
+    const std::string& language = MVMenu::textLanguage();
+    const bool isHigher = (count >= 5 && language == "russian") || (count >= 11 && language == "arabic");
+    return tr(isHigher ? unit.higher : unit.many);
 }
 }
 

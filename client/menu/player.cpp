@@ -3,6 +3,7 @@
 #include "client/base/lines.h"
 #include "client/base/outside.h"
 #include "client/menu/customsfile.h"
+#include "client/menu/texts.h"
 #include "engine/clock.h"
 #include "engine/hooks.h"
 #include "engine/network.h"
@@ -68,36 +69,37 @@ void readBalances(std::string_view text, PlayerInfoData& data) {
 // ---- Belts
 
 struct Belt {
-    const char *name, *icon;
+    std::string_view name;
+    const char* icon;
     int minQi;
 };
 constexpr Belt belts[] = {{"", "", -1},
-                          {"White", "white", 0},
-                          {"Yellow", "yellow", 20},
-                          {"Orange", "orange", 50},
-                          {"Green", "green", 100},
-                          {"Blue", "blue", 200},
-                          {"Brown", "brown", 500},
-                          {"Black", "black", 1000},
-                          {"2nd Dan Black", "black2dan", 2000},
-                          {"3rd Dan Black", "black3dan", 3000},
-                          {"4th Dan Black", "black4dan", 4000},
-                          {"5th Dan Black", "black5dan", 5000},
-                          {"6th Dan Black", "black6dan", 6000},
-                          {"7th Dan Black", "black7dan", 7000},
-                          {"8th Dan Black", "black8dan", 8000},
-                          {"9th Dan Black", "black9dan", 9000},
-                          {"10th Dan Black", "black10dan", 10000},
-                          {"Master", "master", 15000},
-                          {"Custom", "custom", 20000},
-                          {"God", "god", 50000},
-                          {"One", "one", 100000},
-                          {"Elite", "elite", 1000000}};
+                          {"BELTWHITE"_key, "white", 0},
+                          {"BELTYELLOW"_key, "yellow", 20},
+                          {"BELTORANGE"_key, "orange", 50},
+                          {"BELTGREEN"_key, "green", 100},
+                          {"BELTBLUE"_key, "blue", 200},
+                          {"BELTBROWN"_key, "brown", 500},
+                          {"BELTBLACK"_key, "black", 1000},
+                          {"BELTBLACK2DAN"_key, "black2dan", 2000},
+                          {"BELTBLACK3DAN"_key, "black3dan", 3000},
+                          {"BELTBLACK4DAN"_key, "black4dan", 4000},
+                          {"BELTBLACK5DAN"_key, "black5dan", 5000},
+                          {"BELTBLACK6DAN"_key, "black6dan", 6000},
+                          {"BELTBLACK7DAN"_key, "black7dan", 7000},
+                          {"BELTBLACK8DAN"_key, "black8dan", 8000},
+                          {"BELTBLACK9DAN"_key, "black9dan", 9000},
+                          {"BELTBLACK10DAN"_key, "black10dan", 10000},
+                          {"BELTMASTER"_key, "master", 15000},
+                          {"BELTCUSTOM"_key, "custom", 20000},
+                          {"BELTGOD"_key, "god", 50000},
+                          {"BELTONE"_key, "one", 100000},
+                          {"BELTELITE"_key, "elite", 1000000}};
 
 PlayerInfoBelt infoOf(const Belt* belt) {
     const std::string icon = *belt->icon ? "../textures/menu/belts/" + std::string(belt->icon) + ".tga" : "";
     const bool isHighest = belt + 1 == std::end(belts);
-    return {belt->name, icon, belt->minQi, isHighest ? std::nullopt : std::optional(belt[1].minQi - 1), nullptr};
+    return {tr(belt->name), icon, belt->minQi, isHighest ? std::nullopt : std::optional(belt[1].minQi - 1), nullptr};
 }
 }
 

@@ -15,7 +15,10 @@ namespace {
 using Row = std::optional<ServerUserinfoRow>;
 
 std::string duration(std::string_view seconds) { return MVMenu::getTime(wholeNumber(seconds), 2); }
-std::string withBelt(int qi) { return numberFormat(qi) + " (" + PlayerInfo::getBeltFromQi(qi).name + " Belt)"; }
+std::string withBelt(int qi) {
+    const std::string& word = tr("WORDBELT"); // in some languages it is part of the belt's name
+    return numberFormat(qi) + " (" + PlayerInfo::getBeltFromQi(qi).name + (word.empty() ? "" : " " + word) + ")";
+}
 
 // "90000 Supporter": the seconds that are left of a subscription, and its name.
 Row subscription(std::string_view text) {

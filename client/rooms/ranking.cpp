@@ -74,7 +74,9 @@ void showTier(const ElementRef& view, const PlayerInfoRanking& me) {
 void showRank(const ElementRef& row, int rank) {
     const std::string text = tr("MATCHMAKERANK") + " " + num(rank);
     const int trend = rankTrend(rank);
-    if (!trend) return row->addAdaptedText(text, {.font = FONTS::BIG, .align = CENTERBOT, .maxscale = 0.6});
+    if (!trend)
+        return row->addAdaptedText(text,
+                                   {.font = FONTS::BIG, .align = CENTERBOT, .maxscale = MVMenu::headingScale(0.6)});
     MVMenu::showTextWithImage(row, text, FONTS::BIG, row->size.h * 0.75,
                               trend > 0 ? "../textures/menu/general/trendup.tga"
                                         : "../textures/menu/general/trenddown.tga",

@@ -162,7 +162,9 @@ void fillList(const ScrollableList& list, int id) {
         if (section.items.empty()) continue;
         addRow()
             ->addChild({.shift = {10, 3}})
-            ->addAdaptedText(section.name, {.font = FONTS::BIG, .align = LEFTBOT, .maxscale = 0.6, .intensity = 0.2});
+            ->addAdaptedText(
+                section.name,
+                {.font = FONTS::BIG, .align = LEFTBOT, .maxscale = MVMenu::headingScale(0.6), .intensity = 0.2});
         for (const SettingsItem& item : section.items)
             if (!item.hidden) fillRow(addRow(), item);
     }

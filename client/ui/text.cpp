@@ -121,8 +121,15 @@ bool runsFromTheRight(std::string_view line) {
     };
     return LEFT == RIGHT && std::ranges::adjacent_find(line, isFromTheRight) != line.end();
 }
+// A line that is laid out a second time has its letters joined, and is turned already.
+bool isTurned(std::string_view line) {
+    const auto isJoined = [](unsigned char first, unsigned char second) {
+        return first == 0xEF && second >= 0xAD && second <= 0xBB;
+    };
+    return std::ranges::adjacent_find(line, isJoined) != line.end();
+}
 void turn(std::string& line) {
-    if (!runsFromTheRight(line)) return;
+    if (!runsFromTheRight(line) || isTurned(line)) return;
     if (std::string seen = localize_rtl(line); !seen.empty()) line = std::move(seen);
 }
 

@@ -31,6 +31,8 @@ Color ofFighter(int player) { // as they are dressed
     return ink().g > 0.5 ? Color{0.56, 0.74, 1, 1} : Color{0.16, 0.34, 0.62, 1};
 }
 
+constexpr int bigNumbers = 0; // of FONTS, in every language
+
 void drawSide(int player, bool score, bool name) {
     if (player >= static_cast<int>(fighters::all.size())) return;
     const Fighter& fighter = fighters::all[player];
@@ -42,7 +44,7 @@ void drawSide(int player, bool score, bool name) {
     };
     const double top = inUnits(window.safeTop) + 8;
     use(ink());
-    if (score) write(num(std::ceil(fighter.score)), top, FONTS::BIG);
+    if (score) write(num(std::ceil(fighter.score)), top, bigNumbers);
     use(ofFighter(player));
     if (name) write(fighter.name, top + (score ? 52 : 0), FONTS::MEDIUM);
 }
@@ -71,16 +73,17 @@ void drawResult() {
     const int winner = match::world.winner;
     const std::string won = nameOf(winner), out = nameOf(referee::verdict.out);
     const std::string text = localize_rtl(won.empty() ? spoken("Draw") : won + " " + spoken("wins"));
-    const double x = (layoutWidth() - get_string_length(text, FONTS::BIG)) / 2;
+    const int font = FONTS::BIG ? FONTS::BIG + 10 : FONTS::BIG; // twice as large where it is a small one
+    const double x = (layoutWidth() - get_string_length(text, font)) / 2;
     const double y = panel::hintTop(out.empty() ? 0 : 1) - 60;
     if (!out.empty()) panel::drawHints({{"", out + " " + spoken("is disqualified")}}, 1);
     constexpr double edge = 4; // white, so that it is read over blood and fallen fighters, too
     int outlined = 0;
-    journal::unnoted([&] { outlined = generate_font(FONTS::BIG, 1, edge); });
+    journal::unnoted([&] { outlined = generate_font(font, 1, edge); });
     use({1, 1, 1, 0.9});
     draw_text(text, x - edge / 2, y - edge / 2, outlined);
     use(won.empty() ? ink() : ofFighter(winner % 2));
-    draw_text(text, x, y, FONTS::BIG);
+    draw_text(text, x, y, font);
 }
 }
 

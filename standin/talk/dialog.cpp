@@ -42,8 +42,7 @@ constexpr Color veil{0, 0, 0, 0.55}, ground{0.67, 0.11, 0.11, 1}, edge{0.55, 0.0
 constexpr double gap = 12, margin = 24, buttonHeight = 48, fieldHeight = 34, rowHeight = 24;
 constexpr int font = 4; // keeps its size in every language
 
-void write(std::string_view line, const Color& color, double middle, double y, double scale = 1, int face = font) {
-    const std::string text = localize_rtl(line);
+void write(std::string_view text, const Color& color, double middle, double y, double scale = 1, int face = font) {
     use(color);
     draw_text_angle_scale(text, middle - get_string_length(text, face) * scale / 2, y, 0, scale, face);
 }
@@ -71,7 +70,7 @@ void drawButton(const Area& area, std::string_view text) {
     const bool under = area.holds(input::x, input::y);
     fill(area, under ? hovered : edge);
     if (under) window.cursor = 1;
-    write(text, white, area.x + area.w / 2, area.y + (area.h - rowHeight) / 2, 1, FONTS::MEDIUM);
+    write(localize_rtl(text), white, area.x + area.w / 2, area.y + (area.h - rowHeight) / 2, 1, FONTS::MEDIUM);
 }
 
 void drawBox(Box& box) {
@@ -100,7 +99,7 @@ void drawNote() {
     const double width = get_string_length(note, font) + 2 * margin,
                  y = layoutHeight() - inUnits(window.safeBottom) - 110;
     fill({(layoutWidth() - width) / 2, y, width, 44}, edge);
-    write(note, white, layoutWidth() / 2, y + 10);
+    write(localize_rtl(note), white, layoutWidth() / 2, y + 10);
 }
 
 void open(Box box) {

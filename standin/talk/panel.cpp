@@ -1,4 +1,5 @@
 #include "standin/talk/panel.h"
+#include "client/ui/look.h"
 #include "engine/draw.h"
 #include "engine/globals.h"
 #include "engine/text.h"
@@ -26,7 +27,8 @@ double panel::hintTop(int row) {
     return layoutHeight() - inUnits(window.safeBottom) - 8 - hintHeight - row * (hintHeight + 4);
 }
 
-void panel::drawHints(std::initializer_list<Hint> hints, int row) {
+void panel::drawHints(std::vector<Hint> hints, int row) {
+    for (Hint& hint : hints) hint.text = localize_rtl(hint.text);
     constexpr double gap = 18, inCap = 8, after = 6, markRadius = 8;
     const double top = hintTop(row);
     const int font = FONTS::SMALL;
@@ -38,18 +40,21 @@ void panel::drawHints(std::initializer_list<Hint> hints, int row) {
     double width = gap;
     for (const Hint& hint : hints) width += headOf(hint) + tailOf(hint);
     const double scale = std::min(1., (layoutWidth() - 20) / width), height = hintHeight * scale;
+    const bool fromTheRight = LEFT == RIGHT; // as the language is read
+    const auto place = [&](double x, double size) { return fromTheRight ? layoutWidth() - x - size : x; };
     double x = (layoutWidth() - width * scale) / 2 + gap * scale;
     fill({x - gap * scale, top, width * scale, height}, {1, 1, 1, 0.75}, height / 2);
     const auto write = [&](std::string_view text, const Color& color, double at) {
         use(color);
-        draw_text_angle_scale(localize_rtl(text), at, top + 4 * scale, 0, scale, font);
+        draw_text_angle_scale(text, place(at, widthOf(text) * scale), top + 4 * scale, 0, scale, font);
     };
     for (const Hint& hint : hints) {
         const double head = headOf(hint) * scale;
         if (hint.drawMark)
-            hint.drawMark(x + markRadius * scale, top + height / 2, markRadius * scale);
+            hint.drawMark(place(x + markRadius * scale, 0), top + height / 2, markRadius * scale);
         else if (head) {
-            fill({x, top + 3 * scale, head - after * scale, height - 6 * scale}, {0.2, 0.2, 0.22, 1}, 4 * scale);
+            fill({place(x, head - after * scale), top + 3 * scale, head - after * scale, height - 6 * scale},
+                 {0.2, 0.2, 0.22, 1}, 4 * scale);
             write(hint.key, {1, 1, 1, 1}, x + inCap * scale);
         }
         write(hint.text, {0.1, 0.1, 0.1, 1}, x + head);

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/types.h"
-#include <initializer_list>
 #include <string>
+#include <vector>
 
 // What the engine's own texts stand on, in layout units.
 struct Area {
@@ -19,7 +19,7 @@ struct Hint {
     void (*drawMark)(double x, double y, double radius) = nullptr; // in place of the key
 };
 // In the window's middle; rows count from its bottom, and are smaller where it is narrow.
-void drawHints(std::initializer_list<Hint> hints, int row = 0);
+void drawHints(std::vector<Hint> hints, int row = 0);
 constexpr double hintWidth = 440; // of an ordinary one
 double hintTop(int row = 0);
 }

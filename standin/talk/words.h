@@ -10,7 +10,7 @@
 std::string_view takeWord(std::string_view& text);           // the first one, and the blanks around it, leave the text
 std::vector<std::string> linesOfFile(std::string_view path); // of the game's folder; none if it is missing
 
-// The text as lines that fit a width; a colour that a code has set goes on in the next line.
+// The text as lines that fit a width, ready to be drawn; a colour that a code has set goes on in the next line.
 std::vector<std::string> wrapped(std::string_view text, int font, double width);
 
 std::string senderOf(std::string_view line); // who wrote a chat line: "^07<^05[tag]Ann^07> hello"
