@@ -202,7 +202,7 @@ TEST_F(Services, aNameIsPartedFromItsClan) {
 }
 
 TEST_F(Services, beltsFollowFromQi) {
-    MVMenu::load(); // has the belts' names
+    MVMenu::GetTranslation(); // has the belts' names
     const std::pair<double, const char*> cases[] = {{-5, ""},
                                                     {-1, " White"},
                                                     {0, "White Yellow"},
@@ -220,7 +220,7 @@ TEST_F(Services, beltsFollowFromQi) {
 }
 
 TEST_F(Services, othersAreKnownByTheirCustomsFile) {
-    MVMenu::load(); // has the belts' names
+    MVMenu::GetTranslation(); // has the belts' names
     account::service = {.nick = "[TAG]Ann", .elo = 1650, .season_win = 6, .season_lose = 4, .qc = 10, .qi = 20};
     account::refresh();
     const PlayerInfo me = PlayerInfo::Get(PLAYERINFO_SCOPE_GENERAL);

@@ -21,13 +21,37 @@ std::string_view trim(std::string_view text) {
     return trimRight(text);
 }
 
+// In a language that runs from right to left, texts are kept as they are written, so that they can be joined. Their
+// lines are turned once they are known.
+bool runsFromTheRight(std::string_view line) {
+    const auto isFromTheRight = [](unsigned char first, unsigned char second) { // Hebrew, Arabic and its joined forms
+        return (first >= 0xD6 && first <= 0xDB) || (first == 0xEF && second >= 0xAC && second <= 0xBB);
+    };
+    return LEFT == RIGHT && std::ranges::adjacent_find(line, isFromTheRight) != line.end();
+}
+// A line that is laid out a second time has its letters joined, and is turned already.
+bool isTurned(std::string_view line) {
+    const auto isJoined = [](unsigned char first, unsigned char second) {
+        return first == 0xEF && second >= 0xAD && second <= 0xBB;
+    };
+    return std::ranges::adjacent_find(line, isJoined) != line.end();
+}
+// As it is seen.
+std::string turned(std::string_view line) {
+    std::string seen = runsFromTheRight(line) && !isTurned(line) ? localize_rtl(line) : "";
+    return seen.empty() ? std::string(line) : seen;
+}
+
 class Ruler {
     int font;
     double scale;
 
 public:
     Ruler(int font, double scale) : font(font), scale(scale) {}
-    double operator()(std::string_view text) const { return get_string_length(text, font) * scale; }
+    // Letters are narrower once they are joined.
+    double operator()(std::string_view text) const {
+        return (runsFromTheRight(text) ? get_string_length(turned(text), font) : get_string_length(text, font)) * scale;
+    }
 };
 
 std::string cropToCursor(std::string_view text, const Ruler& width, double maxWidth, int cursor) {
@@ -113,26 +137,6 @@ std::vector<std::string> wrap(std::string_view rest, const Ruler& width, double 
     return lines;
 }
 
-// In a language that runs from right to left, texts are kept as they are written, so that they can be joined. Their
-// lines are turned once they are known.
-bool runsFromTheRight(std::string_view line) {
-    const auto isFromTheRight = [](unsigned char first, unsigned char second) { // Hebrew, Arabic and its joined forms
-        return (first >= 0xD6 && first <= 0xDB) || (first == 0xEF && second >= 0xAC && second <= 0xBB);
-    };
-    return LEFT == RIGHT && std::ranges::adjacent_find(line, isFromTheRight) != line.end();
-}
-// A line that is laid out a second time has its letters joined, and is turned already.
-bool isTurned(std::string_view line) {
-    const auto isJoined = [](unsigned char first, unsigned char second) {
-        return first == 0xEF && second >= 0xAD && second <= 0xBB;
-    };
-    return std::ranges::adjacent_find(line, isJoined) != line.end();
-}
-void turn(std::string& line) {
-    if (!runsFromTheRight(line) || isTurned(line)) return;
-    if (std::string seen = localize_rtl(line); !seen.empty()) line = std::move(seen);
-}
-
 const std::string& cutShort(const std::string& line) {
     static std::string cut; // kept, so that drawing it allocates nothing
     const bool fromTheRight = runsFromTheRight(line);
@@ -158,7 +162,7 @@ std::vector<std::string> textAdapt(std::string_view text, int font, double scale
     auto lines = options.textfield && options.singleLine
                      ? std::vector{cropToCursor(trim(whole), width, maxWidth, options.textfieldIndex)}
                      : wrap(trim(whole), width, maxWidth, options);
-    std::ranges::for_each(lines, turn);
+    for (std::string& line : lines) line = turned(line);
     if (const double seconds = MV_MENU_DEBUG ? clock_real() - began : 0; seconds > 0.01)
         echo("Warning: slow text adapt call on string " + std::string(characterRange(lines[0], 0, 10)) + " - " +
              num(seconds) + " seconds");
