@@ -157,6 +157,8 @@ size_t picture::levels() { return above.size(); }
 bool picture::show() {
     if (!gpu::begin()) return false;
     if (!paint() && isInWindow && !isLost) return false;
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    glViewport(0, 0, page.width, page.height); // by which Mesa notices that the window has another size now
     page.copyTo(0);
     isInWindow = true;
     isLost = false;
