@@ -1,6 +1,10 @@
+#include "standin/service/quests.h"
 #include "client/progress/internal.h"
+#include "engine/console.h"
+#include "engine/hooks.h"
 #include "standin/frame.h"
 #include "standin/service/account.h"
+#include "standin/service/inbox.h"
 #include "standin/service/network.h"
 #include "tests/game.h"
 
@@ -70,4 +74,57 @@ TEST_F(QuestFiles, tellWhatIsToBeDone) {
     for (const auto& [quest, text] : cases) EXPECT_EQ(Quests::getQuestObjective(quest), text);
     EXPECT_EQ(Quests::getQuestName({.type = 4, .decap = true, .name = "-"}), "Headhunter");
     EXPECT_EQ(Quests::getQuestName({.type = 4, .name = "My own"}), "My own");
+}
+
+// ---- The service that answers while the game is played
+
+namespace {
+struct PlayedQuests : Game {
+    PlayedQuests() {
+        launch.journey = false;
+        clocks::setDate(20000 * 86400LL);
+        account::login("Ann");
+        quests::watch();
+        start_game();
+        pass(60);
+        close_menu();
+    }
+    static void pass(int frames) {
+        while (frames--) play_frame();
+    }
+    static void endFight() {
+        call_hook("end_game", GAMEOVER_TYPE::END_SCORE);
+        pass(5);
+    }
+};
+}
+
+TEST_F(PlayedQuests, moveWithTheFightsAndPayOnce) {
+    endFight();
+    const QuestRef quest = Quests::getQuestById(1); // play three fights
+    ASSERT_TRUE(quest);
+    EXPECT_EQ(quest->progress, 1);
+    EXPECT_EQ(*quests::answer({"claim_quest", {"1"}}), "GATEWAY 0; 1 This quest isn't finished yet");
+    endFight();
+    endFight();
+    pass(1000); // one message after the other
+    EXPECT_TRUE(quest->canBeClaimed());
+
+    const int before = account::service.qc;
+    Quests::claim({quest});
+    Quests::claim({quest}); // it is on its way
+    pass(20);
+    EXPECT_EQ(account::service.qc, before + 100);
+    EXPECT_EQ(Quests::getQuestById(1)->progress, 0); // it begins anew
+    EXPECT_EQ(MV_MENU_PLAYER_INFO.data.qc, before + 100);
+}
+
+TEST_F(PlayedQuests, messagesAreKeptUntilTheyAreDeleted) {
+    const std::string before = *inbox::answer({"get_notifications", {"0"}}), id = before.substr(0, before.find('\t'));
+    const std::string count = *inbox::answer({"get_notifications_count", {}});
+    EXPECT_FALSE(inbox::answer({"get_notifications_pmtext", {id}})->empty());
+    EXPECT_NE(*inbox::answer({"get_notifications_count", {}}), count);
+    EXPECT_EQ(*inbox::answer({"delete_notification", {id}}), "1");
+    EXPECT_EQ(*inbox::answer({"delete_notification", {id}}), "0");
+    EXPECT_LT(inbox::answer({"get_notifications", {"0"}})->size(), before.size());
 }
