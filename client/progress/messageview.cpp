@@ -33,19 +33,24 @@ void follow(const NotificationMessageAttachment& link) {
     Store::prepareInventory();
 }
 
-// Gives where the text ends.
+double widthOf(std::string_view text) { return get_string_length(text, FONTS::LMEDIUM) * scale; }
+
+// Both give where the text ends.
 double addText(const ElementRef& row, double x, std::string_view text) {
-    const double width = get_string_length(text, FONTS::LMEDIUM) * scale;
-    if (text.empty()) return x;
-    auto label = row->addChild({.pos = {x, 0}, .size = {width + 10, rowHeight}});
+    const size_t blanks = std::min(text.find_first_not_of(' '), text.size()); // which aren't drawn at a text's start
+    const double end = x + widthOf(text);
+    x += widthOf(text.substr(0, blanks));
+    text.remove_prefix(blanks);
+    if (text.empty()) return end;
+    auto label = row->addChild({.pos = {x, 0}, .size = {end - x + 10, rowHeight}});
     label->addCustomDisplay(true, [l = label.get(), text = std::string(text)] {
         l->uiText(text, {.font = FONTS::LMEDIUM, .align = LEFTMID, .scale = scale});
     });
-    return x + width;
+    return end;
 }
 double addPiece(const ElementRef& row, double x, std::string_view text, const NotificationMessageAttachment& target,
                 const std::shared_ptr<Link>& link) {
-    const double width = get_string_length(text, FONTS::LMEDIUM) * scale;
+    const double width = widthOf(text);
     const ButtonColors& colors = target.isInventory ? ownItems : pages;
     auto piece = row->addChild({.pos = {x, 0},
                                 .size = {width, rowHeight},
