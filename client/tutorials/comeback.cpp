@@ -145,6 +145,7 @@ void comebackInit() {
 }
 
 void practice(const ElementRef& view, const ReqTable& reqTable) {
+    Tutorials::CurrentStep->skip = 0;
     usage_event("tutorial5fight");
     Comeback::setStartPose();
     Comeback::reset();
@@ -154,7 +155,7 @@ void practice(const ElementRef& view, const ReqTable& reqTable) {
     addBar(panel, view, reqTable);
     updateApply(panel);
 
-    add_hook("draw2d", Tutorials::StepHook, Comeback::follow);
+    add_hook("draw2d", Tutorials::StepHook, [] { Comeback::follow(1); });
     awaitGameEnd(view, [=] { Tutorials::reqDelay(view, reqTable, 0); });
     add_hook("key_up", Tutorials::StepHook, [] { return isModifierHeld(); });
 }

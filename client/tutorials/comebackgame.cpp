@@ -53,20 +53,20 @@ void Comeback::setStartPose() {
     for (const int joint : {R_PECS, L_PECS, R_ELBOW, L_ELBOW}) set_joint_state(uke, joint, JOINT_STATE::FORWARD, true);
 }
 
-void Comeback::follow() {
+void Comeback::follow(int first) {
     const double score = std::ceil(get_score(tori));
     if (std::exchange(COMEBACK_LAST_SCORE, score) == score) return;
     const WorldState world = get_world_state();
-    if (world.winner != WorldStateWinner::NONE || world.replay_mode || !world.match_frame) return;
+    if (world.winner != WorldStateWinner::NONE || world.replay_mode || world.match_frame < first) return;
     moveUkeAway(COMEBACK_DISPLACE);
     ++COMEBACK_SCORE;
     if (COMEBACK_DISPLACE < 6) COMEBACK_DISPLACE += 0.5;
 }
 
-std::vector<Comeback::Setting> Comeback::settings(const std::string& endless) {
+std::vector<Comeback::Setting> Comeback::settings(const std::string& word) {
     return {{"matchframes",
              &ComebackSettings::matchframes,
-             {{2000, "2000"}, {4000, "4000"}, {8000, "8000"}, {Comeback::endless, endless}}},
+             {{2000, "2000"}, {4000, "4000"}, {8000, "8000"}, {endless, word.empty() ? num(endless) : word}}},
             {"turnframes", &ComebackSettings::turnframes, {{30, "30"}, {50, "50"}, {70, "70"}}},
             {"gravity", &ComebackSettings::gravity, {{-9.87, "-9.87"}, {-20, "-20"}, {-30, "-30"}}}};
 }

@@ -115,7 +115,7 @@ namespace Comeback {
 void start(const std::string& mod); // a game with the settings
 void setStartPose();                // uke's
 void reset();                       // nobody has scored yet
-void follow();                      // in each frame: moves uke away when tori has scored
+void follow(int first);             // in each frame: moves uke away when tori has scored, from that match frame on
 
 inline constexpr double endless = 500000; // frames of a match that nobody waits for the end of
 struct Choice {
@@ -127,7 +127,7 @@ struct Setting {
     double ComebackSettings::*field;
     std::vector<Choice> choices;
 };
-std::vector<Setting> settings(const std::string& endless);
+std::vector<Setting> settings(const std::string& endless); // the word for a match without an end
 }
 
 struct MemoryMove;

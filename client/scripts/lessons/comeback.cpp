@@ -219,7 +219,7 @@ void ShelfScripts::comebackPractice() {
     reset(p);
     drawUI(p);
     add_hook("draw3d", set, [] {
-        Comeback::follow();
+        Comeback::follow(0);
         if (get_world_state().selected_player == uke) select_player(tori); // uke isn't the player's to move
     });
     add_hook("unload", set, [p] { end(p); });
