@@ -156,7 +156,9 @@ void showModChampionshipPlayerRewards(const ElementRef& area, const ModChampions
             BattlePassReward prize{.claimed = reward.claimed, .static_ = true};
             prize.*part = reward.*part;
             x -= side + 5;
-            BattlePass::showPrizeItem(row->addChild({.pos = {x, (height - side) / 2}, .size = {side, side}}), prize);
+            const bool takesTap = is_mobile(); // which tells what the prize is, and claims nothing
+            BattlePass::showPrizeItem(
+                row->addChild({.pos = {x, (height - side) / 2}, .size = {side, side}, .interactive = takesTap}), prize);
         }
         const std::string text = canClaim ? tr("REWARDSCLAIM")
                                  : reward.claimed
