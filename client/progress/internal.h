@@ -1,6 +1,7 @@
 #pragma once
 #include "client/progress/progress.h"
 #include "client/ui/listen.h"
+#include "engine/clock.h"
 
 // What the area's files share with nobody else, file by file.
 
@@ -56,7 +57,8 @@ struct QuestData {
     bool claimed = false, available = false;
 
     double progresspercentage() const { return std::min(1., double(progress) / requirement); }
-    bool canBeClaimed() const { return !claimed && progress >= requirement; }
+    bool hasExpired() const { return timeleft && clock_real() >= expires; }
+    bool canBeClaimed() const { return !claimed && progress >= requirement && !hasExpired(); }
 };
 using QuestRef = std::shared_ptr<QuestData>;
 using QuestList = std::vector<QuestRef>;
@@ -80,6 +82,7 @@ void load();
 bool download(bool override = false); // asks for newer ones, every five seconds at most unless told to
 bool requiresGlobalDataUpdate();
 bool areThere(); // and no newer ones are on their way
+void recount();  // how many can be claimed
 QuestRef getQuestById(int id);
 void setQuestProgress(QuestData& quest, int progress);
 

@@ -75,11 +75,6 @@ QuestRef readGlobal(std::string_view line) { // whose last value ends with a tab
 int countClaimable(const QuestList& quests) {
     return int(std::ranges::count_if(quests, [](const QuestRef& quest) { return quest->canBeClaimed(); }));
 }
-void recount() {
-    if (QuestsData) MV_MENU_QUESTS_COUNT = countClaimable(*QuestsData);
-    if (QuestsGlobalData) MV_MENU_QUESTS_GLOBAL_COUNT = countClaimable(*QuestsGlobalData);
-}
-
 void sortOwn() {
     QuestsData = table::qsort(
         *QuestsData,
@@ -195,6 +190,7 @@ void load() {
         QuestsData.reset();
         QuestsGlobalData.reset();
         QUESTS_LASTUPDATE = {};
+        QuestsChanged.tell();
         Downloader::SafeCall(refreshOwn);
     });
 }
@@ -215,10 +211,17 @@ bool requiresGlobalDataUpdate() {
            clock_real() - last.time > period;
 }
 bool areThere() { return QuestsData && QuestsGlobalData && !Downloader::isComing(ownPath); }
+void recount() {
+    if (QuestsData) MV_MENU_QUESTS_COUNT = countClaimable(*QuestsData);
+    if (QuestsGlobalData) MV_MENU_QUESTS_GLOBAL_COUNT = countClaimable(*QuestsGlobalData);
+}
 
 void addBattlePassQuests() {
-    if (!QuestsData || getQuestById(LoginQuest)) return;
+    if (!QuestsData) return;
     const LoginRewards rewards = PlayerInfo::getLoginRewards();
+    const QuestRef known = getQuestById(LoginQuest);
+    if (known && known->timeleft == rewards.timeLeft) return;
+    std::erase(*QuestsData, known); // the engine has heard of another day since
     QuestsData->push_back(std::make_shared<QuestData>(QuestData{.id = LoginQuest,
                                                                 .progress = !rewards.available,
                                                                 .timeleft = rewards.timeLeft,

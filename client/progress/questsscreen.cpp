@@ -51,8 +51,6 @@ std::vector<Category> findCategories() {
 
 // ---- One quest, in one row or two
 
-bool hasExpired(const QuestData& quest) { return quest.timeleft && clock_real() >= quest.expires; }
-
 void showQuestList(const ScreenRef& screen);
 
 ElementRef addBackground(const ElementRef& row, double top, double bottom, TopBottom corners) {
@@ -79,7 +77,7 @@ void addBar(const ElementRef& view, const Rect& place, const ScreenRef& screen, 
                                .bgColor = MV_MENU_DEFAULT_DARKEST_COLOR,
                                .shapeType = ROUNDED,
                                .rounded = 4});
-    const bool isClaimable = quest->canBeClaimed(), isOver = !quest->claimed && hasExpired(*quest);
+    const bool isClaimable = quest->canBeClaimed(), isOver = !quest->claimed && quest->hasExpired();
     const double part = quest->claimed ? 1 : quest->progresspercentage();
     ElementRef fill;
     if (part > 0) {
@@ -89,8 +87,8 @@ void addBar(const ElementRef& view, const Rect& place, const ScreenRef& screen, 
                               .pressedColor = MV_MENU_DEFAULT_YELLOW,
                               .shapeType = ROUNDED,
                               .rounded = 4,
-                              .interactive = isClaimable && !isOver});
-        if (isClaimable && !isOver)
+                              .interactive = isClaimable});
+        if (isClaimable)
             fill->addMouseUpHandler(
                 [screen, quest, f = fill.get()] { claimOne(screen, quest, f->shared_from_this()); });
     }
@@ -101,7 +99,7 @@ void addBar(const ElementRef& view, const Rect& place, const ScreenRef& screen, 
                              : isClaimable  ? tr("QUESTSCLAIMREWARD")
                                             : numberFormat(quest->progress) + " / " + numberFormat(quest->requirement);
     auto label = (isClaimable ? fill : bar)->addChild({.shift = {10, 3}});
-    if (isClaimable && !isOver) label->uiColor = UICOLORBLACK;
+    if (isClaimable) label->uiColor = UICOLORBLACK;
     label->addAdaptedText(text, {.maxscale = 0.8});
 }
 
@@ -123,23 +121,20 @@ void addRewards(const ElementRef& view, const QuestData& quest) {
     if (quest.bp_xp > 0) add({.bpxp = quest.bp_xp});
 }
 
-// The first row turns grey when the quest's time is over, the second one tells of it.
+// Its bar turns grey when the quest's time is over, and the second row tells of it.
 void showQuest(const ElementRef& row, const ScreenRef& screen, const QuestRef& quest, bool hasMore) {
     auto view = addBackground(row, gap, hasMore ? 0 : gap, {4, hasMore ? 0 : 4});
     const double w = view->size.w, h = rowHeight - 2 * gap;
-    const auto show = [=] {
-        view->kill(true);
-        MVMenu::spawnLabel(view, {10, 0, w / 4 - 20, h}, Quests::getQuestName(*quest),
-                           {.align = LEFTMID, .maxscale = 0.85});
-        addBar(view, {w / 4, 4, w / 2, h - 8}, screen, quest);
-        addRewards(view->addChild({.pos = {w * 3 / 4, 0}, .size = {w / 4, h}}), *quest);
-    };
-    show();
-    if (!quest->timeleft || hasExpired(*quest)) return;
-    row->addCustomDisplay([show, quest, isOver = false]() mutable {
-        if (isOver || !hasExpired(*quest)) return;
+    MVMenu::spawnLabel(view, {10, 0, w / 4 - 20, h}, Quests::getQuestName(*quest),
+                       {.align = LEFTMID, .maxscale = 0.85});
+    addBar(view, {w / 4, 4, w / 2, h - 8}, screen, quest);
+    addRewards(view->addChild({.pos = {w * 3 / 4, 0}, .size = {w / 4, h}}), *quest);
+    if (!quest->timeleft || quest->hasExpired()) return;
+    row->addCustomDisplay([quest, isOver = false]() mutable {
+        if (isOver || !quest->hasExpired()) return;
         isOver = true;
-        show();
+        Quests::recount(); // its reward is lost
+        Quests::QuestsChanged.tell();
     });
 }
 void showDetails(const ElementRef& row, const QuestData& quest) {
@@ -280,7 +275,8 @@ void showQuests(const ScreenRef& screen) {
     showCategories(screen);
     showQuestList(screen);
     Quests::QuestsChanged.listen(screen->list, [screen] {
-        if (Quests::areThere()) showQuests(screen);
+        if (Quests::areThere()) return showQuests(screen);
+        if (!Quests::QuestsData) Quests::showMain(screen->navBack, screen->backFunc); // another player's will come
     });
 }
 
@@ -305,6 +301,7 @@ void Quests::showMain(bool navBack, Callback<void()> backFunc) {
     int& section = MV_MENU_QUESTS_ACTIVE_SECTION;
     if (section < 1 || section > GLOBAL_ACTIVE) section = 1;
     screen->open = size_t(section) - 1;
+    if (BattlePass::UserData) addBattlePassQuests();
     if (areThere() && !requiresGlobalDataUpdate()) return showQuests(screen);
     MVMenu::CurrentSection->kill(true);
     showNavigation(*screen);
