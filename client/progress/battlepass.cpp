@@ -76,7 +76,8 @@ bool hasReward() {
 int getTimeLeft() { return int(seasonEnd - clock_real()); }
 
 void getUserData(const ElementRef& view) {
-    if (!LevelData) getLevelData();
+    const bool isNextSeason = seasonEnd > 0 && getTimeLeft() <= 0;
+    if (!LevelData || isNextSeason) getLevelData();
     const Shared<double> asked = 0.;
     const auto read = [view, asked](const std::string& reply) {
         const auto user = readUserData(reply, *asked);

@@ -80,16 +80,18 @@ void succeed(const ElementRef& window, const std::string& text) {
 void claim(const ElementRef& window) {
     window->kill(true);
     MVMenu::displayLoadingMark(window, tr("REWARDSCLAIMINPROGRESS"));
-    const auto fail = [window] { showFailure(window, tr("BATTLEPASSCLAIMERROR")); };
+    const auto fail = [window](const std::string& reason) {
+        showFailure(window, tr("BATTLEPASSCLAIMERROR") + (reason.empty() ? "" : "\n" + reason));
+    };
     Request::send({.call = battlepass_claim_reward,
                    .name = "battlepass_claimreward",
                    .success =
                        [window, fail](const std::string& reply) {
-                           if (!reply.starts_with("GATEWAY 0; 0")) return fail();
+                           if (!reply.starts_with("GATEWAY 0; 0")) return fail(GatewayAnswer(reply).text);
                            succeed(window, tr("BATTLEPASSCLAIMSUCCESS"));
                            Store::refreshInventory();
                        },
-                   .failure = [fail](const std::string&) { fail(); }});
+                   .failure = [fail](const std::string&) { fail(""); }});
 }
 
 void purchaseLevel(const ElementRef& window, int level, int price) {

@@ -170,9 +170,9 @@ void showPrizes(const ElementRef& view) {
     const ScrollableList list = MVMenu::prepareScrollableList(
         view, {.firstBarSize = width, .scrollSize = 16, .orientation = SCROLL_HORIZONTAL});
     const ElementRef holder = list.listingHolder;
-    const auto build = [holder, width](size_t place) {
+    const auto build = [holder, width, levels = *LevelData](size_t place) { // a next season may have fewer
         auto column = holder->addChild({.pos = {double(place) * width, 0}, .size = {width, holder->size.h}});
-        showLevelPrize(column, (*LevelData)[place]);
+        showLevelPrize(column, levels[place]);
         return column;
     };
     const ElementRef bar =
@@ -241,6 +241,7 @@ void BattlePass::showMain() {
     showPrizes(prizes->addChild({.size = {prizes->size.w, below - season}}));
     addSeasonLine(prizes, {gap, -season, prizes->size.w - 2 * gap, season});
     UserDataChanged.listen(prizes, showMain);
+    if (getTimeLeft() <= 0) getUserData(); // the next season may have begun
     if (!UserData->premium) Store::OffersChanged.listen(prizes, [] { getUserData(); }); // a payment renews them
 
     const double right = w - side + 5, quests = below - info - gap;
