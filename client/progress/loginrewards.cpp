@@ -34,7 +34,10 @@ void readDay(std::string_view text) {
 bool isSubscriber() { return Store::Discounts.Zudid.value_or(false); } // who gets as much again
 
 std::string describe(const DayReward& reward) {
-    if (reward.itemid) return Store::getItemInfo(reward.itemid).itemname;
+    if (reward.itemid) {
+        const StoreItem item = Store::getItemInfo(reward.itemid);
+        return item.itemid ? item.itemname : "";
+    }
     return reward.qc ? num(reward.qc) + " " + tr("WORDQC") : "";
 }
 std::string bonusOf(const DayReward& reward) {
