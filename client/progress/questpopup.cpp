@@ -38,7 +38,7 @@ struct Meter {
         const double part = UITween::SineTween(0, 1, ratio);
         fill->size.w = widthOf(before) + (widthOf(quest->progress) - widthOf(before)) * part;
         const int count = before + int((quest->progress - before) * part);
-        show(numberFormat(count) + " / " + numberFormat(quest->requirement), 1);
+        show(num(count) + " / " + num(quest->requirement), 1);
     }
     void offer(double ratio) {
         fill->size.w = bar->size.w * (1 - UITween::SineEaseOut(ratio));

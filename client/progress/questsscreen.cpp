@@ -97,7 +97,7 @@ void addBar(const ElementRef& view, const Rect& place, const ScreenRef& screen, 
             if (e) e->bgColor = MV_MENU_DEFAULT_INACTIVE_COLOR_DARK;
     const std::string text = quest->claimed ? tr("REWARDSCLAIMSUCCESS")
                              : isClaimable  ? tr("QUESTSCLAIMREWARD")
-                                            : numberFormat(quest->progress) + " / " + numberFormat(quest->requirement);
+                                            : num(quest->progress) + " / " + num(quest->requirement);
     auto label = (isClaimable ? fill : bar)->addChild({.shift = {10, 3}});
     if (isClaimable) label->uiColor = UICOLORBLACK;
     label->addAdaptedText(text, {.maxscale = 0.8});

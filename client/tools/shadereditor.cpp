@@ -1,7 +1,9 @@
 #include "client/base/files.h"
 #include "client/base/helpers.h"
+#include "client/menu/place.h"
 #include "client/tools/internal.h"
 #include "client/touch/touch.h"
+#include "engine/draw.h"
 #include "engine/platform.h"
 #include "engine/window.h"
 
@@ -108,8 +110,16 @@ ElementRef spawnHolder() {
                                          .size = {WIN_W, WIN_H - y},
                                          .interactive = onPhone});
     if (!onPhone) return holder;
-    const auto edge = holder->addChild({.pos = {0, -15}, .size = {WIN_W, 15}});
-    edge->moveTo(0, -15);
+    constexpr int fade = 15; // lines over it, into the game
+    const auto edge = holder->addChild({.size = {WIN_W, fade}});
+    placeFrom(*edge, 0, -fade);
+    edge->addCustomDisplay(true, [e = edge.get()] {
+        const Color& back = *e->parent->bgColor;
+        for (int line = 0; line < fade; ++line) {
+            set_color(back.r, back.g, back.b, back.a * (line + 0.5) / fade);
+            draw_quad(e->pos.x, e->pos.y + line, e->size.w, 1);
+        }
+    });
     holder->addCustomDisplay(
         [h = holder.get()] {
             const Color back = get_shader_option(ShaderOptionId::BACKGROUND_COLOR);
