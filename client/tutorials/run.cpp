@@ -48,6 +48,17 @@ void letHudBe(bool isFree) {
     if (isFree) MVHud::SetTutorialHubOverride(nullptr);
 }
 
+// What steps have changed, and what isn't of the next run either.
+void leaveNothing() {
+    for (const TutorialOption& option : std::exchange(StoredOptions, {})) set_option(option.name, option.value);
+    enable_mouse_camera_movement();
+    disable_player_select(-1);
+    MoveMemory::TutorialMode = false;
+    TUTORIALJOINTLOCK = TUTORIALKEYBOARDLOCK = false;
+    removeStepHooks();
+    removeStaticHooks();
+}
+
 void closeTools() {
     Atmospheres::Quit();
     Gamerules::Quit();
@@ -94,6 +105,7 @@ void LoadHooks() {
 
 void runTutorial(const std::string& id, const std::string& path, bool postTutorial) {
     loadOverlay(); // first, so that `quit` finds what it ends
+    QuitPopupOverride = nullptr;
     const TutorialSteps steps = loadTutorial(id, path);
     if (steps.empty()) return;
     if (!getLocalization(id, {}, path)) {
@@ -107,9 +119,8 @@ void runTutorial(const std::string& id, const std::string& path, bool postTutori
 }
 
 void runTutorialBase(const TutorialSteps& steps, bool postTutorial) {
-    removeStepHooks(); // of a run that led to this one
-    removeStaticHooks();
-    TUTORIALJOINTLOCK = TUTORIALKEYBOARDLOCK = isAtEnd = false;
+    leaveNothing(); // of a run that led to this one
+    isAtEnd = false;
     TUTORIAL_ISACTIVE = TUTORIAL_LEAVEGAME = true;
     RequireCloseMenu = postTutorial;
     LoadHooks();
@@ -126,11 +137,10 @@ void runTutorialBase(const TutorialSteps& steps, bool postTutorial) {
 }
 
 void quit() {
-    for (const TutorialOption& option : std::exchange(StoredOptions, {})) set_option(option.name, option.value);
+    leaveNothing();
     HandleMobileOption({"hud"}, true);
     letHudBe(true);
     chat_input_activate();
-    enable_mouse_camera_movement();
     CurrentStep = nullptr;
     releaseButton();
     if (const ElementRef view = std::exchange(MainView, nullptr)) view->kill();
@@ -138,19 +148,14 @@ void quit() {
     StepOverlay = nullptr;
     Atmospheres::Unload();
     Atmospheres::LoadDefaultAtmo();
-    MoveMemory::TutorialMode = false;
     MoveMemory::Quit();
     for (const int player : {0, 1}) MoveMemory::stopMove(player);
-    removeStepHooks();
-    removeStaticHooks();
     remove_hooks(HookName);
-    TUTORIALJOINTLOCK = TUTORIALKEYBOARDLOCK = false;
     TUTORIAL_LEAVEGAME = TUTORIAL_ISACTIVE = false;
     runCmd("lm classic");
     if (const ElementRef popup = std::exchange(QuitOverlay, nullptr)) popup->kill();
     QuitPopupOverride = nullptr;
     set_discord_rpc("", "");
-    disable_player_select(-1);
     if (!MV_MENU_MAIN_ISOPEN) open_menu(MenuId::DISPLAY_MAIN);
 }
 
