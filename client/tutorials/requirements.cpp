@@ -179,7 +179,7 @@ void playFrames(const ElementRef& view, const ReqTable& reqTable, int frames) {
     const RequirementRef requirement = addRequirement("playframes", reqTable);
     const WorldState world = get_world_state();
     const int count = std::max(frames, 1);
-    const bool cached = ReplayCache;
+    const bool cached = ReplayCache && world.replay_mode; // a game may have begun since
     if (cached)
         set_replay_speed(TutorialsInternal::ReplaySpeed);
     else
