@@ -166,7 +166,7 @@ void setMessage(const ElementRef& view, const ReqTable& reqTable) {
                                     "SENSEIMSGEND4"};
     const int score = COMEBACK_SCORE;
     const char* key = keys[score < 3 ? score : score < 6 ? 3 : 4];
-    Tutorials::setStepMessage(key);
+    Tutorials::setStepMessage(key, "SENSEI");
     const std::string* text = Tutorials::getMessage(key);
     const std::string whole = text ? replaced(*text, "%d", num(score)) : "";
     Tutorials::showMessage(view, reqTable, text ? &whole : nullptr, "SENSEI");

@@ -62,21 +62,27 @@ struct Typewriter {
         constexpr std::string_view pauses = ".,?!-:;";
         if (UIElement::clock <= last) return;
         const size_t from = shown;
-        shown = std::min(shown + size_t(math::round((UIElement::clock - last) * perSecond)), characters.size());
+        showUpTo(shown + size_t(math::round((UIElement::clock - last) * perSecond)));
         if (shown == from) return;
-        while (!isDone() && isColorCodeCut(visible())) ++shown;
         last = UIElement::clock;
         for (size_t i = from; i < shown; ++i)
             if (pauses.find(characters[i]) != pauses.npos) {
-                shown = i + 1;
+                showUpTo(i + 2); // with the blank after it
                 last += pause;
                 return;
             }
+    }
+
+private:
+    void showUpTo(size_t end) {
+        shown = std::min(end, characters.size());
+        while (!isDone() && isColorCodeCut(visible())) ++shown;
     }
 };
 
 void type(const std::string& text, const ReqTable& reqTable, const RequirementRef& requirement) {
     const auto writer = std::make_shared<Typewriter>(text);
+    if (typing) typing->kill(); // a step's function may say something else than the step
     typing = Tutorials::MessageView->addChild({.size = {0, 0}});
     typing->atEnd([=] { Tutorials::meet(reqTable, requirement); });
     MessageViewHolder->addAdaptedText(text, {.font = FONTS::LMEDIUM}); // all of it is to fit
