@@ -274,21 +274,23 @@ void showToplist(const ElementRef& column) {
                    .failure = [=] { fail(tr("REQUESTCONNECTIONERROR")); }});
 }
 
+void load(const ElementRef& view);
+
 void showModChampionship(const ElementRef& view, const ModChampionshipInfo& info) {
     view->kill(true);
     auto own = addColumn(view, 0, 0.35), all = addColumn(view, 0.35, 0.3), best = addColumn(view, 0.65, 0.35);
+    onOtherPlayer(own, [view] { load(view); });
     for (int i = 0; const ElementRef& column : {own, all}) MVMenu::addBottomBloodSmudge(column, ++i);
     showOwnStanding(own, info);
     addTitle(all, tr("EVENTSCOMMUNITYOBJECTIVE"), timeOf(info.timeleft));
     addGauge(all, info);
     showToplist(best);
 }
-}
 
-void Events::loadModChampionship(const ElementRef& view, std::optional<int> event) {
-    showNavigation(MV_MENU_EVENTS_OPEN, event);
-    RoomList::RefreshIfNeeded(); // for who joins
+void load(const ElementRef& view) {
+    view->kill(true);
     auto panel = MVMenu::spawnPanel(view);
+    onOtherPlayer(panel, [view] { load(view); });
     const auto fail = [panel](std::string_view text) {
         panel->kill(true);
         MVMenu::addBottomBloodSmudge(panel);
@@ -304,4 +306,11 @@ void Events::loadModChampionship(const ElementRef& view, std::optional<int> even
                  showModChampionship(view, readChampionship(reply));
              },
          .failure = [=] { fail(tr("REQUESTCONNECTIONERROR")); }});
+}
+}
+
+void Events::loadModChampionship(const ElementRef& view, std::optional<int> event) {
+    showNavigation(MV_MENU_EVENTS_OPEN, event);
+    RoomList::RefreshIfNeeded(); // for who joins
+    load(view);
 }

@@ -192,6 +192,10 @@ bool Events::showEventInfo(int id) {
                                         if (MV_MENU_SPECIAL_SCREEN_ISOPEN == SideScreen::EVENT_INFO)
                                             MV_MENU_SPECIAL_SCREEN_ISOPEN = SideScreen::NONE;
                                     }});
+    onOtherPlayer(overlay, [overlay, id] { // guests can't play
+        overlay->kill();
+        showEventInfo(id);
+    });
     const double s = std::min(WIN_H - 200, (WIN_W - 200) / 2), width = 2 * s - 200;
     auto window = overlay->addChild({.pos = {(WIN_W - width) / 2, (WIN_H - s) / 1.6},
                                      .size = {width, s},

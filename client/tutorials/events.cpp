@@ -1,6 +1,7 @@
 #include "client/home/home.h"
 #include "client/home/news.h"
 #include "client/menu/menu.h"
+#include "client/menu/player.h"
 #include "client/menu/texts.h"
 #include "client/tutorials/internal.h"
 #include <cmath>
@@ -26,6 +27,12 @@ std::string EventsInternal::timeOf(int secondsLeft) {
     return tr("EVENTSENDED") + " " + MVMenu::getTime(-secondsLeft, 2) + " " + tr("EVENTSENDEDAGO");
 }
 
+void EventsInternal::onOtherPlayer(const ElementRef& owner, Callback<void()> show) {
+    ProfileChanged.listen(owner, [show, player = MV_MENU_PLAYER_INFO.username] {
+        if (MV_MENU_PLAYER_INFO.username != player) show();
+    });
+}
+
 namespace Events {
 void quit() {
     MVMenu::clearNavSection();
@@ -38,10 +45,16 @@ void quit() {
 void showEventsHome(const ElementRef& view) {
     showNavigation(false);
     MV_MENU_EVENTS_OPEN = true;
+    showTiles(view);
+}
+}
+
+void EventsInternal::showTiles(const ElementRef& view) {
+    view->kill(true);
     News::getNews();
     std::vector<NewsItemRef> events = News::Cache;
     std::erase_if(events, [](const NewsItemRef& item) { return !item->isEvent || item->isBattlePass; });
-    if (events.size() < 2) return showPassedEvents(view, true);
+    if (events.size() < 2) return Events::showPassedEvents(view, true);
 
     const UIElementSize size = view->size;
     const size_t rows = events.size() > 3 ? 2 : 1, columns = (events.size() + rows - 1) / rows;
@@ -56,11 +69,12 @@ void showEventsHome(const ElementRef& view) {
             view, {5 + width * double(i / rows), y, width - 10, rows == 1 || isAlone ? size.h : height});
         MVMenu::showHomeButton(tile, data, {.smudge = isUpper && !isAlone ? std::nullopt : std::optional(int(i) + 1)});
     }
-    MVMenu::showHomeButton(MVMenu::spawnTile(view, {size.w * 0.75 + 5, 0, size.w / 4 - 10, size.h}),
+    auto all = MVMenu::spawnTile(view, {size.w * 0.75 + 5, 0, size.w / 4 - 10, size.h});
+    News::Changed.listen(all, [view] { showTiles(view); });
+    MVMenu::showHomeButton(all,
                            {.title = tr("EVENTSALLEVENTS"),
                             .subtitle = tr("EVENTSALLEVENTSDESC"),
                             .ratio = 0.3,
-                            .action = [view] { showPassedEvents(view); }},
+                            .action = [view] { Events::showPassedEvents(view); }},
                            {.smudge = 3});
-}
 }

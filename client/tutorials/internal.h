@@ -129,7 +129,9 @@ StepFunctions comeback();
 namespace EventsInternal {
 // events.cpp
 void showNavigation(bool showBack, std::optional<int> event = {}); // over the emptied section
-std::string timeOf(int secondsLeft);                               // "Ends in 2 days", "Ended 3 hours ago"
+void showTiles(const ElementRef& view);
+void onOtherPlayer(const ElementRef& owner, Callback<void()> show); // who has logged in meanwhile
+std::string timeOf(int secondsLeft);                                // "Ends in 2 days", "Ended 3 hours ago"
 
 // prizes.cpp
 struct Prize {

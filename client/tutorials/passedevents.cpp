@@ -188,19 +188,16 @@ void fillRow(const ElementRef& row, const PassedEvent& event) {
     }
     MVMenu::spawnLabel(row, {x, 2, row->size.w - x - 10, row->size.h - 4}, event.name, {.align = LEFTMID});
 }
-}
 
-void Events::showPassedEvents(const ElementRef& view, bool noBack) {
+void showAll(const ElementRef& view, bool insteadOfTiles) {
     constexpr double rowHeight = 50;
-    if (noBack)
-        view->kill(true);
-    else
-        showNavigation(true);
+    view->kill(true);
     const double w = view->size.w, h = view->size.h;
     const auto addPane = [&](double x, double width) {
         return view->addChild({.pos = {x, 0}, .size = {width, h}, .bgColor = MV_MENU_DEFAULT_BG_COLOR});
     };
     auto left = addPane(5, w * 0.35 - 10), pane = addPane(w * 0.35 + 5, w * 0.65 - 10);
+    News::Changed.listen(left, [=] { insteadOfTiles ? showTiles(view) : showAll(view, false); });
     const ScrollableList list = MVMenu::prepareScrollableList(left);
     MVMenu::addBottomBloodSmudge(list.secondBar, 1);
     MVMenu::spawnTitle(list.firstBar, {10, 5, left->size.w - 20, 40}, tr("EVENTSVIEWIGNALLEVENTS"));
@@ -230,4 +227,10 @@ void Events::showPassedEvents(const ElementRef& view, bool noBack) {
         if (!marked.element()) choose();
     }
     MVMenu::scrollRows(list, rows);
+}
+}
+
+void Events::showPassedEvents(const ElementRef& view, bool noBack) {
+    if (!noBack) showNavigation(true);
+    showAll(view, noBack);
 }

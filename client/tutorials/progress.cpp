@@ -112,6 +112,12 @@ void Tutorials::showAllTutorials(int featured) {
         tiles.push_back(std::move(tile));
     }
     MVMenu::showSection(tiles, {}, tr("TUTORIALSLOCKED"));
+    ProfileChanged.listen(MVMenu::CurrentSection->addChild({.size = {0, 0}}),
+                          [featured, before = MV_MENU_PLAYER_INFO.data.qi] { // which opens the tiles
+                              if (MV_MENU_PLAYER_INFO.data.qi == before) return;
+                              MVMenu::CurrentSection->kill(true);
+                              showAllTutorials(featured);
+                          });
 }
 
 std::vector<MenuSectionButton> Tutorials::getMainMenuButtons() {
