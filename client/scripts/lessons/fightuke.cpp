@@ -96,7 +96,8 @@ void FightUke::start_game() {
 }
 
 void FightUke::activate_uke() {
-    remove_hooks("redirect"); // this game isn't the player's
+    remove_hooks("redirect");  // this game isn't the player's
+    remove_hooks("fight uke"); // nor is the last mod's combo for it: its place may not be there
     reset_camera(1);
     for (const char* option : {"text", "uke", "hint", "name", "score", "timer", "feedback"}) set_option(option, 1);
     for (LessonButton& button : buttons) button.state = BTN_UP;
