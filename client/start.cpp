@@ -163,8 +163,7 @@ void openAt(const std::string& option) {
 void offerNewVersion(const std::string& reply) {
     const auto latest = parseNumber(reply), current = parseNumber(MORVANTA_VERSION);
     if (!latest || !current || *current >= *latest) return;
-    MVMenu::showConfirmationWindow("Morvanta " + num(*latest) +
-                                       " is now available.\nWould you like to download it now?",
+    MVMenu::showConfirmationWindow("Morvanta " + num(*latest) + " " + tr("UPDATEAVAILABLE"),
                                    [] { openPage(WEBSITE + "downloads.php"); });
 }
 

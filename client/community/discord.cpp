@@ -1,5 +1,6 @@
 #include "client/base/helpers.h"
 #include "client/community/community.h"
+#include "client/menu/texts.h"
 #include "client/menu/widgets.h"
 #include "engine/clock.h"
 #include "engine/draw.h"
@@ -90,7 +91,7 @@ void show(const std::string& name, const std::string& user) {
     popup->addChild({.pos = {edge + gap, gap}, .size = {line, line}, .bgImage = "../textures/menu/logos/discord.tga"});
     const double x = edge + line + 2 * gap, w = width - x - gap;
     MVMenu::spawnLabel(popup, {x, gap, w, line / 2 + 2}, name, {.font = FONTS::LMEDIUM, .align = LEFTMID});
-    MVMenu::spawnLabel(popup, {x, gap + line / 2 + 2, w, line / 2 - 2}, "wants to join your game!",
+    MVMenu::spawnLabel(popup, {x, gap + line / 2 + 2, w, line / 2 - 2}, tr("DISCORDWANTSTOJOIN"),
                        {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.7});
 
     const auto buttons = std::make_shared<std::vector<ElementRef>>();

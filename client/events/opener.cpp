@@ -35,7 +35,7 @@ void fetchOpener(const ElementRef& view, const Callback<void()>& ready) {
                                .shapeType = ROUNDED,
                                .rounded = 5,
                                .uiColor = UICOLORWHITE});
-    MVMenu::displayLoadingMark(box, "Downloading opener from server...");
+    MVMenu::displayLoadingMark(box, tr("EVENTSFETCHINGOPENER"));
     const auto refuse = [=] {
         box->kill();
         const ElementRef window = MVMenu::showConfirmationWindow(
@@ -182,7 +182,7 @@ void OpenerRun::rewind(const WorldState& world) const {
     rewindRun();
 }
 void OpenerRun::restart() {
-    if (opener.autosaves) autosaveRun("Replay has been autosaved to my replays folder as");
+    if (opener.autosaves) autosaveRun(tr("EVENTSAUTOSAVEDINFOLDER"));
     play();
 }
 void OpenerRun::chooseReplay() {

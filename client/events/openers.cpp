@@ -1,4 +1,5 @@
 #include "client/events/opener.h"
+#include "client/menu/texts.h"
 #include "engine/world.h"
 #include <algorithm>
 #include <cmath>
@@ -100,7 +101,7 @@ void injure(Tally&) { reach(injuryOfUke(), 100'001, 300'001); }
 void throwHigh(Tally& tally) {
     const double highest = heightOf(0, [](double a, double b) { return std::max(a, b); });
     tally.height = std::max(tally.height, highest);
-    tell(withDecimals(highest) + "m (" + withDecimals(tally.height) + "m max)");
+    tell(withDecimals(highest) + "m (" + withDecimals(tally.height) + "m " + tr("EVENTSMOST") + ")");
     reach(tally.height, 15, 50);
 }
 
@@ -109,13 +110,15 @@ void keepAloft(Tally& tally) {
     tally.frames = lowest >= 0.35 ? tally.frames + 1 : 0;
     tally.maxFrames = std::max(tally.maxFrames, tally.frames);
     const bool wasLonger = tally.maxFrames > tally.frames;
-    tell(num(tally.frames) + " frames" + (wasLonger ? " (" + num(tally.maxFrames) + " frames best)" : ""));
+    const std::string frames = " " + tr("EVENTSFRAMES");
+    tell(num(tally.frames) + frames +
+         (wasLonger ? " (" + num(tally.maxFrames) + frames + " " + tr("EVENTSBEST") + ")" : ""));
     reach(tally.maxFrames, 200, 650);
 }
 
 void tear(Tally&) {
     const int dismembers = countTorn();
-    tell(num(dismembers) + " DMs");
+    tell(num(dismembers) + " " + tr("EVENTSTORNJOINTS"));
     reach(dismembers, 3, 5);
 }
 
@@ -127,7 +130,7 @@ void beFast(Tally& tally) {
     }
     fastest = std::floor(fastest * 100 + 0.5) / 100;
     tally.maxVelocity = std::max(tally.maxVelocity, fastest);
-    tell(num(tally.maxVelocity) + " (current " + num(fastest) + ")");
+    tell(num(tally.maxVelocity) + " (" + tr("EVENTSCURRENT") + " " + num(fastest) + ")");
     reach(tally.maxVelocity, 40, 55);
 }
 

@@ -105,9 +105,8 @@ void purchaseLevel(const ElementRef& window, int level, int price) {
         showFailure(window, text.empty() ? tr("REQUESTUNKNOWNERROR") : text);
     };
     DialogAnswer::request({.action = BATTLEPASS_PURCHASE_LEVEL,
-                           .message = "Are you sure you want to upgrade your Battle Pass to level " + num(level) +
-                                      "?\n\n^35" + tr("MARKETYOUWILLBECHARGED") + " " + num(price) + " " +
-                                      tr("WORDDARIZAZIZUS"),
+                           .message = tr("BATTLEPASSUPGRADECONFIRM") + " " + num(level) + "?\n\n^35" +
+                                      tr("MARKETYOUWILLBECHARGED") + " " + num(price) + " " + tr("WORDDARIZAZIZUS"),
                            .data = num(price),
                            .name = "battlepass_purchaselevel",
                            .success =

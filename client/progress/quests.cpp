@@ -227,7 +227,7 @@ void addBattlePassQuests() {
                                                                 .timeleft = rewards.timeLeft,
                                                                 .expires = double(rewards.timeLeft), // since the start
                                                                 .bp_xp = 10,
-                                                                .description = "Log in and claim login rewards",
+                                                                .description = tr("QUESTSLOGIN"),
                                                                 .claimed = !rewards.available}));
     QuestsChanged.tell();
 }

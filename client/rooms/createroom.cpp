@@ -11,13 +11,14 @@ namespace {
 constexpr int fewestPlayers = 2, mostPlayers = 32, usualPlayers = 12;
 
 struct Belt {
-    const char* name;
+    std::string_view name;
     int least, most; // qi; 0 can't be chosen as this end
 };
-constexpr Belt belts[] = {{"White Belt", 0, 19},      {"Yellow Belt", 20, 49},       {"Orange Belt", 50, 99},
-                          {"Green Belt", 100, 199},   {"Blue Belt", 200, 499},       {"Brown Belt", 500, 999},
-                          {"Black Belt", 1000, 1999}, {"Master Belt", 15000, 19999}, {"Custom Belt", 20000, 49999},
-                          {"God Belt", 50000, 99999}, {"One Belt", 100000, 0}};
+constexpr Belt belts[] = {
+    {"BELTWHITE"_key, 0, 19},      {"BELTYELLOW"_key, 20, 49},       {"BELTORANGE"_key, 50, 99},
+    {"BELTGREEN"_key, 100, 199},   {"BELTBLUE"_key, 200, 499},       {"BELTBROWN"_key, 500, 999},
+    {"BELTBLACK"_key, 1000, 1999}, {"BELTMASTER"_key, 15000, 19999}, {"BELTCUSTOM"_key, 20000, 49999},
+    {"BELTGOD"_key, 50000, 99999}, {"BELTONE"_key, 100000, 0}};
 
 struct Form {
     MenuWindow window;
@@ -77,7 +78,8 @@ ElementRef addSteps(const ElementRef& row, Callback<void(int by)> step) {
 void addBelts(const ElementRef& row, const Shared<std::string>& value, int Belt::*end) {
     std::vector<DropdownElement> choices = {{tr("ROOMLISTCREATENORESTRICTIONS"), [value] { *value = "0"; }}};
     for (const Belt& belt : belts)
-        if (belt.*end) choices.push_back({belt.name, [value, qi = num(belt.*end)] { *value = qi; }});
+        if (belt.*end)
+            choices.push_back({tr(belt.name) + " " + tr("WORDBELT"), [value, qi = num(belt.*end)] { *value = qi; }});
     const Shared<DropdownRef> dropdown;
     *dropdown = fillWithDropdown(addSteps(row, [dropdown](int by) { (*dropdown)->step(by); }), std::move(choices));
 }
@@ -94,8 +96,8 @@ void addPlayerLimit(const ElementRef& row, const Shared<std::string>& value) {
 // Why the button can't be pressed is told while it can't.
 void addCreateButton(const ElementRef& bar, const Form& form, const ElementRef& nameField) {
     const double w = std::min(350., bar->size.w / 2), x = (bar->size.w - w) / 2, h = bar->size.h - 10;
-    auto button =
-        fillWithButton(bar->addChild({.pos = {x, 5}, .size = {w, h}}), "Create room", [form] { create(form); });
+    auto button = fillWithButton(bar->addChild({.pos = {x, 5}, .size = {w, h}}), tr("ROOMLISTCREATEROOMBUTTON"),
+                                 [form] { create(form); });
     auto veil = bar->addChild({.pos = {x, 5}, .size = {w, h}, .interactive = true});
     MVMenu::displayPopup(veil, tr("ROOMLISTCREATEROOMNAMEEMPTYERROR"), {.side = POPUP_ABOVE});
     const auto check = [=, name = form.name] {
@@ -112,7 +114,7 @@ void displayCreateRoomMods(const ElementRef& view, const ElementRef& footer, con
                         .inWindow = true};
     const ElementRef& bar = mods.list.firstBar;
     mods.field =
-        MVMenu::spawnTextField2(bar, {5, 4, bar->size.w - 10, fieldHeight}, mod, "Room mod",
+        MVMenu::spawnTextField2(bar, {5, 4, bar->size.w - 10, fieldHeight}, mod, tr("ROOMLISTCREATEROOMMODFIELD"),
                                 {.textScale = 0.8, .customRegex = onlyLettersAnd(".-_"), .keepFocusOnHide = true});
     mods.title = bar->addChild({.pos = {10, fieldHeight + 6}, .size = {bar->size.w - 20, 30}});
     mods.choose = [field = mods.field](const std::string& file) {

@@ -176,9 +176,10 @@ void ShowUserGameStat(const ElementRef& tile, const GameStat& stat) {
     const auto found = Ranking::PlayerGameStats->find(stat.id);
     const RankingGameStat value = found == Ranking::PlayerGameStats->end() ? RankingGameStat() : found->second;
     MVMenu::spawnLabel(tile, {gap, h / 2 + 10, w - 2 * gap, h / 2 - 50},
-                       GetShortenedValue(value.seasonal.value_or(0)) + "\nthis season",
+                       GetShortenedValue(value.seasonal.value_or(0)) + "\n" + tr("MATCHMAKETHISSEASON"),
                        {.font = FONTS::BIG, .maxscale = MVMenu::headingScale(0.6), .shadow = 2});
-    MVMenu::spawnLabel(tile, {gap, h - 40, w - 2 * gap, 30}, GetShortenedValue(value.weekly.value_or(0)) + " past week",
+    MVMenu::spawnLabel(tile, {gap, h - 40, w - 2 * gap, 30},
+                       GetShortenedValue(value.weekly.value_or(0)) + " " + tr("MATCHMAKEPASTWEEK"),
                        {.font = FONTS::LMEDIUM, .maxscale = 0.75});
 }
 

@@ -132,7 +132,7 @@ void spawnChatTabButton(int id) {
     followStrip(tab.button);
     const PlayerInfo partner = id ? PlayerInfo::Get(get_chat_tab_name(id)) : PlayerInfo();
     addHead(tab.button, partner, id);
-    addName(tab.button, id ? partner.username : "Global Chat", id);
+    addName(tab.button, id ? partner.username : tr("CHATGLOBAL"), id);
     tab.button->addMouseUpHandler([id] { switchChatTab(id); });
     if (!ChatTabHolder->displayed) tab.button->hide(); // comes with the strip
 }

@@ -82,7 +82,7 @@ void applySettings(const PanelRef& panel, const ElementRef& view, const ReqTable
                                    {.globalid = Tutorials::Globalid});
 }
 void askToRestart(const ElementRef& view, const ReqTable& reqTable) {
-    MVMenu::showConfirmationWindow("Are you sure you want to reset the game?",
+    MVMenu::showConfirmationWindow(tr("TUTORIALSRESETGAME"),
                                    [=] {
                                        if (!MVMenu::isAlive(view)) return;
                                        reqTable->skip = -2; // to the step before this one

@@ -156,7 +156,7 @@ void addButtons(const ElementRef& window, const NewsEventItemData& event) {
     };
     if (hasPage) {
         auto button = add(false, {}, [page = event.forumlink] { openPage(page, false); });
-        MVMenu::showTextExternal(button, "View event on forums", true);
+        MVMenu::showTextExternal(button, tr("EVENTSVIEWONFORUM"), true);
     }
     ElementRef play;
     if (canPlay)
@@ -180,10 +180,10 @@ void addPicture(const ElementRef& window, const NewsEventItemData& event) {
 }
 
 bool Events::showEventInfo(int id) {
-    if (!Store::Ready) return MVMenu::showStatusMessage("Please wait until Store data is ready"), false;
+    if (!Store::Ready) return MVMenu::showStatusMessage(tr("EVENTSWAITFORSTORE")), false;
     const auto events = News::getEvents();
     const auto found = events.find(id);
-    if (found == events.end()) return MVMenu::showStatusMessage("Please wait until News data is ready"), false;
+    if (found == events.end()) return MVMenu::showStatusMessage(tr("EVENTSWAITFORNEWS")), false;
     const NewsEventItemData& event = found->second;
 
     MV_MENU_SPECIAL_SCREEN_ISOPEN = SideScreen::EVENT_INFO;
