@@ -58,6 +58,7 @@ void Lesson::start_tutorial() {
     kept.hideReplayBar();
     prepare();
     listen("draw2d", "tutorial", [this] {
+        if (TUTORIAL_ISACTIVE) return terminate(); // the player has begun another lesson or an event
         if (!MV_MENU_MAIN_ISOPEN) play();
     });
     for (const char* event : {"new_mp_game", "unload"}) listen(event, "tutorial", [this] { terminate(); });
