@@ -6,7 +6,6 @@
 #include "client/progress/battlepass.h"
 #include "client/store/store.h"
 #include "engine/network.h"
-#include "engine/platform.h"
 
 // Claiming the rewards that wait, buying a level or the premium pass. Each shows first what it brings.
 
@@ -136,9 +135,8 @@ void BattlePass::spawnPurchaseLevelWindow() {
 
 void BattlePass::spawnPurchasePrimeWindow() {
     const StoreItem item = Store::getItemInfo(BATTLEPASS_SUBSCRIPTION_ITEM);
-    const std::string price =
-        is_mobile() ? Store::realMoneyPrice(item) : "$" + numberFormat(item.now_usd_price); // as the platform has it
-    if (price.empty()) return MVMenu::showStatusMessage(tr("STOREITEMNOTAVAILABLE"));
+    const std::string price = Store::realMoneyPrice(item);
+    if (!item.itemid || price.empty()) return MVMenu::showStatusMessage(tr("STOREITEMNOTAVAILABLE"));
     spawnPrizeConfirmationWindow(tr("BATTLEPASSPURCHASEPREMIUM"),
                                  tr("STOREPURCHASECONFIRM") + " " + item.itemname + " " + tr("STOREPURCHASEFOR") + " " +
                                      price + "?",

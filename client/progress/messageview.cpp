@@ -41,8 +41,9 @@ double addText(const ElementRef& row, double x, std::string_view text) {
     const double end = x + widthOf(text);
     x += widthOf(text.substr(0, blanks));
     text.remove_prefix(blanks);
+    text = text.substr(0, text.find_last_not_of(' ') + 1);
     if (text.empty()) return end;
-    auto label = row->addChild({.pos = {x, 0}, .size = {end - x + 10, rowHeight}});
+    auto label = row->addChild({.pos = {x, 0}, .size = {widthOf(text), rowHeight}}); // texts may stand at its right
     label->addCustomDisplay(true, [l = label.get(), text = std::string(text)] {
         l->uiText(text, {.font = FONTS::LMEDIUM, .align = LEFTMID, .scale = scale});
     });

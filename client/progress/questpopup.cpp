@@ -50,7 +50,7 @@ struct Meter {
 private:
     void show(const std::string& text, double alpha) {
         label->uiColor = Color{1, 1, 1, alpha};
-        label->uiShadowColor = Color{0, 0, 0, 0.6 * alpha};
+        label->uiShadowColor = Color{0, 0, 0, alpha};
         if (label->str != text) label->addAdaptedText(text, {.maxscale = 0.8, .shadow = 2});
     }
 };
