@@ -29,6 +29,12 @@ MenuNavButton tab(int id, std::string_view key, int count, Callback<void()> show
                 },
             .right = true};
 }
+
+// Nothing of another tab stays below this one.
+void showInstead(std::string_view text) {
+    MVMenu::CurrentSection->kill(true);
+    MVMenu::spawnPanel(MVMenu::CurrentSection)->addAdaptedText(text);
+}
 }
 
 std::vector<MenuNavButton> Notifications::getNavigationButtons(bool showBack, bool justClaimed,
@@ -61,9 +67,11 @@ void Notifications::quit() { MVMenu::leaveSideScreen(); }
 
 void Notifications::showLoginRewards() {
     const LoginRewards rewards = PlayerInfo::getLoginRewards();
-    if (!rewards.days && !rewards.available && !rewards.timeLeft)
-        return MVMenu::showStatusMessage(tr("REWARDSCLAIMNETWORKERROR"));
-    if (!Store::Ready || !Rewards::ParseData()) return MVMenu::showStatusMessage(tr("STOREDATALOADERROR"));
+    if (!rewards.days && !rewards.available && !rewards.timeLeft) {
+        refresh_reward();
+        return showInstead(tr("REWARDSCLAIMNETWORKERROR"));
+    }
+    if (!Store::Ready || !Rewards::ParseData()) return showInstead(tr("STOREDATALOADERROR"));
     Rewards::showMain(MVMenu::CurrentSection, rewards);
 }
 
