@@ -1,3 +1,4 @@
+#include "client/menu/texts.h"
 #include "client/tools/animation.h"
 #include "client/tools/internal.h"
 #include "engine/game.h"
@@ -22,6 +23,7 @@ std::string listedWith(const GameruleChanges& changes, std::string_view search =
 }
 
 TEST_F(Tool, rulesAreListedWithWhatTheyDependOn) {
+    MVMenu::GetTranslation(); // has their titles
     const auto has = [](const std::string& names, const char* name) {
         return (" " + names).find(" " + std::string(name) + " ") != std::string::npos;
     };

@@ -37,7 +37,7 @@ struct Editor {
     ElementRef addTitled(double titlePart) const {
         auto panel = addPanel();
         const double indent = rule.isRefinement ? 10 : 0, width = panel->size.w * titlePart;
-        MVMenu::spawnLabel(panel, {8 + indent, 0, width - 12 - indent, panel->size.h}, rule.title,
+        MVMenu::spawnLabel(panel, {8 + indent, 0, width - 12 - indent, panel->size.h}, tr(rule.title),
                            {.align = LEFTMID, .maxscale = rule.isRefinement ? 0.75 : 0.9});
         if (titlePart == 1) return panel;
         return panel->addChild({.pos = {width, 3},
@@ -107,7 +107,7 @@ void Editor::addCheckBox() const {
 void Editor::addChoice() const {
     std::vector<DropdownElement> choices;
     for (const GameruleOption& option : rule.options)
-        choices.push_back({.text = option.title,
+        choices.push_back({.text = tr(option.title),
                            .action =
                                [set = setter(), update = update(), value = num(option.value)] {
                                    set(value);

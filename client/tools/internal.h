@@ -91,14 +91,15 @@ enum GameruleSection {
 };
 struct GameruleOption {
     int value;
-    const char* title;
+    std::string_view title;
 };
 struct GameruleSliderSettings {
     double minValue = 0, maxValue = 1;
     const char *minValueDisp = "", *maxValueDisp = "";
 };
 struct Gamerule {
-    std::string name, title;
+    std::string name;
+    std::string_view title; // the keys of texts, as in its options
     int type = GAMERULE_INT, section = GAMERULES_SECTION_DEFAULT;
     std::vector<std::string> depends = {}; // one of them must be set for this one to be listed
     bool dependsAll = false;               // all of them must

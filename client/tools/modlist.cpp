@@ -144,7 +144,8 @@ void fill(const ModListOptions& o) {
     const ElementRef& holder = o.list.listingHolder;
     holder->kill(true);
     if (o.title)
-        o.title->addAdaptedText(current == root ? "Mods" : Mods::CleanFolderName(nameOf(*current)), {.align = LEFTMID});
+        o.title->addAdaptedText(current == root ? tr("MAINMENUMODLISTNAME") : Mods::CleanFolderName(nameOf(*current)),
+                                {.align = LEFTMID});
     if (rows.empty()) holder->addChild({.shift = {10, 0}})->addAdaptedText(tr("NOFILESFOUND") + " :(");
     const auto build = [o, rows](size_t place) { return showRow(o, rows[place], place); };
     MVMenu::scrollRows(o.list, RowsOnDemand{rows.size(), o.rowHeight, build},
