@@ -124,6 +124,7 @@ void forget();
 namespace Notifications {
 // ---- notifications.cpp
 void forgetCounts();
+void refreshTabs(); // their counts, if they are seen
 // ---- inboxscreen.cpp
 void prepareNotifications(bool forceReload = false); // in the current section
 // ---- messageview.cpp

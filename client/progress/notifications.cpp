@@ -15,7 +15,8 @@ double asked = never;
 
 void count(std::string_view reply) {
     const size_t key = reply.find("TOTALMSGS");
-    MV_MENU_NOTIFICATIONS_UNREAD_COUNT = key == reply.npos ? 0 : digitsIn(linesOf(reply.substr(key))[0]).value_or(0);
+    const int unread = key == reply.npos ? 0 : digitsIn(linesOf(reply.substr(key))[0]).value_or(0);
+    if (std::exchange(MV_MENU_NOTIFICATIONS_UNREAD_COUNT, unread) != unread) Notifications::refreshTabs();
 }
 
 MenuNavButton tab(int id, std::string_view key, int count, Callback<void()> show) {
@@ -53,6 +54,11 @@ std::vector<MenuNavButton> Notifications::getNavigationButtons(bool showBack, bo
 
 void Notifications::showNavigation(std::vector<MenuNavButton> buttons, int tab) {
     MVMenu::showNavigationBar(std::move(buttons), {.customNav = true, .customNavHighlight = true, .selectedId = tab});
+}
+
+void Notifications::refreshTabs() {
+    if (MV_MENU_SPECIAL_SCREEN_ISOPEN == SideScreen::NOTIFICATIONS && MVMenu::isAlive(MVMenu::MenuMain))
+        showNavigation();
 }
 
 void Notifications::showMain() {

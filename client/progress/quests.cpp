@@ -212,8 +212,10 @@ bool requiresGlobalDataUpdate() {
 }
 bool areThere() { return QuestsData && QuestsGlobalData && !Downloader::isComing(ownPath); }
 void recount() {
+    const int before = MV_MENU_QUESTS_COUNT + MV_MENU_QUESTS_GLOBAL_COUNT;
     if (QuestsData) MV_MENU_QUESTS_COUNT = countClaimable(*QuestsData);
     if (QuestsGlobalData) MV_MENU_QUESTS_GLOBAL_COUNT = countClaimable(*QuestsGlobalData);
+    if (MV_MENU_QUESTS_COUNT + MV_MENU_QUESTS_GLOBAL_COUNT != before) Notifications::refreshTabs();
 }
 
 void addBattlePassQuests() {
