@@ -166,7 +166,8 @@ void FightUke::taunt() {
     if (offer == SHOWN) return;
     if (offer == ANSWERED) {
         if (!win_count) return tell("Anybody can lose a fight.", "Let's fight again, and see who wins!");
-        return tell(get_master().master.nick + "! You'll be a great fighter one day.",
+        const std::string nick = get_master().master.nick;
+        return tell((nick.empty() ? "" : nick + "! ") + "You'll be a great fighter one day.",
                     "It is an honour to go on sparring with you.");
     }
     if (!win_count && !uke_welcome)

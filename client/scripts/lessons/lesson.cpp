@@ -6,6 +6,7 @@
 #include "engine/console.h"
 #include "engine/game.h"
 #include "engine/options.h"
+#include "engine/platform.h"
 #include "engine/text.h"
 #include "engine/world.h"
 
@@ -55,6 +56,7 @@ Lesson::Lesson()
 void Lesson::start_tutorial() {
     if (MV_MENU_MAIN_ISOPEN) close_menu();
     for (const char* option : {"backgroundclick", "autosave", "hud", "hint"}) kept.set(option, 0);
+    if (!is_mobile()) kept.set("tooltip", 0); // it would lie below the lesson's; fingers change joints with it
     kept.hideReplayBar();
     prepare();
     listen("draw2d", "tutorial", [this] {
@@ -196,6 +198,7 @@ void Lesson::play() {
         change_init = true;
         t1 = UIElement::clock;
     }
+    if (!players_accept_input()) tooltips = {}; // the joint moves away from under the pointer
     if (hand_joint_render) tooltips.draw();
     drawLines();
     if (sheet > 0) draw_sheet(sheet);
