@@ -71,11 +71,11 @@ void challengeUke(const ElementRef& view, const ReqTable& reqTable) {
     chooseMove();
     MVHud::SetTutorialHubOverride([view] { MVHud::showLessonHub(view, [] { MOVEMEMORY_USED = true; }); });
     constexpr const char* name = "tutorial4movememory";
-    MoveMemory::OnOpenedEvents[name] = [] {
-        listenOnce("pre_draw", [] {
-            if (MoveMemory::MainElement) placeBelowTask(MoveMemory::MainElement);
-        });
+    const auto place = [] {
+        if (MoveMemory::MainElement) placeBelowTask(MoveMemory::MainElement);
     };
+    place(); // it may have been opened before the fight
+    MoveMemory::OnOpenedEvents[name] = [place] { listenOnce("pre_draw", place); };
     view->atEnd([] {
         MoveMemory::OnOpenedEvents.erase(name);
         MVHud::SetTutorialHubOverride(nullptr);

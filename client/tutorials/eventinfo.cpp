@@ -144,7 +144,8 @@ void awaitFiles(const ElementRef& button, const NewsEventItemData& event) {
 void addButtons(const ElementRef& window, const NewsEventItemData& event) {
     const bool hasPage = !event.forumlink.empty(),
                canPlay = !event.eventid.empty() && !MV_MENU_PLAYER_INFO.username.empty();
-    auto row = window->addChild({.pos = {100, -barHeight}, .size = {window->size.w - 200, barHeight}});
+    const double inset = std::clamp((window->size.w - 600) / 2, 10., 100.);
+    auto row = window->addChild({.pos = {inset, -barHeight}, .size = {window->size.w - 2 * inset, barHeight}});
     const double width = row->size.w * (hasPage && canPlay ? 1 / 2.2 : 0.4);
     const ButtonColors colors{event.uiColor, event.buttonHoverColor, event.buttonPressedColor};
     const auto add = [&](bool isRight, std::string_view text, Callback<void()> action) {
@@ -196,7 +197,9 @@ bool Events::showEventInfo(int id) {
         overlay->kill();
         showEventInfo(id);
     });
-    const double s = std::min(WIN_H - 200, (WIN_W - 200) / 2), width = 2 * s - 200;
+    const double side = std::min(WIN_H - 200, (WIN_W - 200) / 2); // small windows are filled more
+    const double s = std::max(side, std::min(WIN_H - 200, 400.)),
+                 width = std::max(2 * side - 200, std::min(WIN_W - 100, 640.));
     auto window = overlay->addChild({.pos = {(WIN_W - width) / 2, (WIN_H - s) / 1.6},
                                      .size = {width, s},
                                      .bgColor = event.accentColor,
@@ -213,9 +216,9 @@ bool Events::showEventInfo(int id) {
                   .firstBar;
     MVMenu::spawnTitle(window, {15, 5, width - barHeight - 30, barHeight - 10}, event.name, 0.65, LEFTMID);
     addButtons(window, event);
-    const double side = barHeight - 20;
-    auto close = window->addChild({.pos = {-side - 10, 10},
-                                   .size = {side, side},
+    const double cross = barHeight - 20;
+    auto close = window->addChild({.pos = {-cross - 10, 10},
+                                   .size = {cross, cross},
                                    .bgColor = event.uiColor,
                                    .hoverColor = event.buttonHoverColor,
                                    .pressedColor = event.buttonPressedColor,
