@@ -26,6 +26,8 @@ MenuNavButton tab(int id, std::string_view key, int count, Callback<void()> show
             .action =
                 [id, show] {
                     MV_MENU_NOTIFICATIONS_LASTSCREEN = id;
+                    const int before = std::exchange(MV_MENU_SPECIAL_SCREEN_ISOPEN, SideScreen::NOTIFICATIONS);
+                    if (before != SideScreen::NOTIFICATIONS) Notifications::showNavigation(); // from the battle pass
                     show();
                 },
             .right = true};
