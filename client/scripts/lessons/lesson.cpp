@@ -54,9 +54,10 @@ Lesson::Lesson()
       quit{width / 2 - 25, height / 2 + 65, 50, 20} {}
 
 void Lesson::start_tutorial() {
+    // It takes the touch buttons away, and waits for keys that a phone doesn't have.
+    if (is_mobile()) return echo("This lesson needs a keyboard. Those in the menu under Practice don't.");
     if (MV_MENU_MAIN_ISOPEN) close_menu();
-    for (const char* option : {"backgroundclick", "autosave", "hud", "hint"}) kept.set(option, 0);
-    if (!is_mobile()) kept.set("tooltip", 0); // it would lie below the lesson's; fingers change joints with it
+    for (const char* option : {"backgroundclick", "autosave", "hud", "hint", "tooltip"}) kept.set(option, 0);
     kept.hideReplayBar();
     prepare();
     listen("draw2d", "tutorial", [this] {
