@@ -31,10 +31,12 @@ void ask_to_pay(int item, Callback<void(bool isPaid)> then) {
     state = PurchaseCompleteState::PURCHASE_UNKNOWN;
     if (launch.journey) return;
     const Line sold = soldAs(num(item));
-    const std::string shop = is_steam() ? "Steam" : is_mobile() ? "The app store" : "The web shop in your browser";
+    const std::string shop =
+        is_steam() ? "Steam" : spoken(is_mobile() ? "The app store" : "The web shop in your browser");
     dialog::ask(
-        shop + " asks: pay $" + sold[DOLLARS] + " for " + sold[NAME] + "?\nHere it is a sample, which takes no money.",
-        "Pay",
+        shop + " " + spoken("asks: pay") + " $" + sold[DOLLARS] + " " + spoken("for") + " " + sold[NAME] + "?\n" +
+            spoken("Here it is a sample, which takes no money."),
+        spoken("Pay"),
         [item, then] {
             account::deliver(item);
             state = PurchaseCompleteState::PURCHASE_COMPLETE;
