@@ -252,8 +252,8 @@ void showToplist(const ElementRef& column) {
                  [players](const ElementRef& row, size_t i) {
                      const double w = row->size.w, h = row->size.h;
                      MVMenu::spawnLabel(row, {10, 5, 40, h - 10}, "#" + num(i + 1));
-                     MVMenu::spawnLabel(row, {60, 5, w * 0.7 - 60, h - 10}, players[i].name, {.align = LEFTMID});
-                     MVMenu::spawnLabel(row, {w * 0.7, 5, w * 0.3 - 10, h - 10},
+                     MVMenu::spawnLabel(row, {60, 5, w * 0.6 - 60, h - 10}, players[i].name, {.align = LEFTMID});
+                     MVMenu::spawnLabel(row, {w * 0.6, 5, w * 0.4 - 10, h - 10},
                                         players[i].games + " " + lowerCase(tr("EVENTSGAMESWON")),
                                         {.align = RIGHTMID, .maxscale = 0.8});
                  },
