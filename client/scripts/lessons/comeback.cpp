@@ -223,4 +223,9 @@ void ShelfScripts::comebackPractice() {
         if (get_world_state().selected_player == uke) select_player(tori); // uke isn't the player's to move
     });
     add_hook("unload", set, [p] { end(p); });
+    add_hook("resolution_changed", set, [p] {
+        p->comebackPracticeBar->kill();
+        p->isopen = false;
+        drawUI(p);
+    });
 }
