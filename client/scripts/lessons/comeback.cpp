@@ -36,10 +36,11 @@ void quit(const PracticeRef& p) {
     set_default_rules();
     open_menu(MenuId::DISPLAY_FREE);
 }
-// The player has begun another game. In a room, or in a mod that he has chosen, he goes on with it.
+// The player has begun another game. In a room, a lesson or a mod that he has chosen, he goes on with it.
 void leave(const PracticeRef& p) {
     const std::string playing = get_game_rules().mod;
-    const bool hasChosen = get_world_state().game_type || (playing != mod && playing != "classic.mvm");
+    const bool hasChosen =
+        TUTORIAL_ISACTIVE || get_world_state().game_type || (playing != mod && playing != "classic.mvm");
     hasChosen ? end(p) : quit(p);
 }
 
