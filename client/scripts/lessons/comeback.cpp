@@ -199,7 +199,7 @@ void drawUI(const PracticeRef& p) {
     spawnSettings(p);
     addPlate(bar, {0, -2 * barHeight, width, 2 * barHeight}, barHeight);
 
-    auto score = bar->addChild({.pos = {50, 5}, .size = {(width - 150) / 2, 50}});
+    auto score = bar->addChild({.pos = {50, 5}, .size = {(width - 150) / 2 - 15, 50}});
     score->addCustomDisplay(true, [s = score.get()] {
         s->uiText("Score: " + num(COMEBACK_SCORE), {.font = FONTS::BIG, .align = LEFTMID, .scale = 0.6});
     });
