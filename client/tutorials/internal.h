@@ -59,7 +59,9 @@ double taskWindowX(bool shown);
 double messageWindowX(bool shown);
 void addPulse(const ElementRef& button, bool always = false);
 
-// windows.cpp: within a second, from where it is; `meanwhile` is told how long it has been on its way
+// windows.cpp
+void fitHint(); // to the area's new size
+// Within a second, from where it is; `meanwhile` is told how long it has been on its way
 ElementRef slideTo(const ElementRef& element, std::optional<double> x, std::optional<double> y,
                    Callback<void(double seconds)> meanwhile = {});
 

@@ -3,6 +3,7 @@
 #include "client/menu/place.h"
 #include "client/touch/touch.h"
 #include "client/tutorials/internal.h"
+#include "client/ui/listen.h"
 #include "client/ui/tween.h"
 #include "engine/draw.h"
 #include "engine/platform.h"
@@ -81,22 +82,33 @@ ElementRef addHintOfTouch(double height) {
     return HintView->addChild({.pos = {left, 0}, .size = {WIN_W / 2 - left, height}});
 }
 
-void addHintBar() {
+// The text keeps clear of the button, and stands in the middle.
+void placeHint() {
     const double top = buttonTop() - 10, side = 1.5 * (buttonMargin() + buttonSide());
-    HintView = Tutorials::MainView->addChild({.pos = {0, top}, .size = {WIN_W, WIN_H - top}, .bgColor = {0, 0, 0, 0}});
-    const double height = HintView->size.h - progressHeight;
-    Tutorials::HintMessageView = is_mobile()
-                                     ? addHintOfTouch(height)
-                                     : HintView->addChild({.pos = {side, 0}, .size = {WIN_W - 2 * side, height}});
+    HintView->moveTo(0, top);
+    HintView->size = {WIN_W, WIN_H - top};
+    Tutorials::HintMessageView->moveTo(side);
+    Tutorials::HintMessageView->size = {WIN_W - 2 * side, HintView->size.h - progressHeight};
+}
+
+void addHintBar() {
+    const double height = WIN_H - buttonTop() + 10;
+    HintView = Tutorials::MainView->addChild({.pos = {0, -height}, .size = {WIN_W, height}, .bgColor = {0, 0, 0, 0}});
+    if (is_mobile())
+        Tutorials::HintMessageView = addHintOfTouch(height - progressHeight);
+    else {
+        Tutorials::HintMessageView = HintView->addChild({});
+        placeHint();
+    }
 }
 
 void addMessageWindow() {
     const double width = messageWidth(), bodyHeight = std::clamp(WIN_H / 5, 100., 160.);
     auto window = Tutorials::MainView->addChild({.size = {width, nameHeight + bodyHeight}, .interactive = true});
     const double bottom = is_mobile() ? WIN_H - 3.15 * MVHud::DefaultSmallerButtonSize() : buttonTop(); // over them all
+    Tutorials::MessageView = window;
     placeFrom(*window, messageWindowX(false), bottom - 20 - window->size.h);
     window->addMouseUpHandler([] { doSkip = true; });
-    Tutorials::MessageView = window;
 
     const double portrait = bodyHeight - 20, left = portrait / 2;
     MessageViewNameBG = window->addChild({.pos = {left + portrait / 2 + 10, 0},
@@ -130,6 +142,7 @@ void addMessageWindow() {
 // Fills up as the marked steps begin.
 void addProgressStrip() {
     auto strip = Tutorials::MainView->addChild({.pos = {0, WIN_H - progressHeight}, .size = {WIN_W, progressHeight}});
+    listen(strip, "resolution_changed", [strip = strip.get()] { strip->moveTo({}, WIN_H - progressHeight); });
     strip->addCustomDisplay(true, [strip = strip.get(), shown = 0.](bool first) mutable {
         using namespace Tutorials;
         if (first || !TotalSteps) return;
@@ -142,7 +155,7 @@ void addProgressStrip() {
 }
 
 double TutorialsInternal::taskWindowX(bool shown) { return shown ? 0 : -taskWidth(); }
-double TutorialsInternal::messageWindowX(bool shown) { return shown ? WIN_W - messageWidth() : WIN_W; }
+double TutorialsInternal::messageWindowX(bool shown) { return shown ? WIN_W - Tutorials::MessageView->size.w : WIN_W; }
 
 // While the button can be pressed, rings grow out of it.
 void TutorialsInternal::addPulse(const ElementRef& button, bool always) {
@@ -158,6 +171,23 @@ void TutorialsInternal::addPulse(const ElementRef& button, bool always) {
                       0);
         if (ratio >= 1) start = UIElement::clock + pause;
     });
+}
+
+namespace {
+
+// The window has another size.
+void fitOverlay() {
+    using namespace Tutorials;
+    const UIElementSize before = MainView->size;
+    const bool isSpeaking = MessageView->pos.x < before.w;
+    MainView->size = {WIN_W, WIN_H};
+    for (const ElementRef& child : MainView->child) // the step, and the white fade
+        if (child->size.w == before.w && child->size.h == before.h) child->size = {WIN_W, WIN_H};
+    ContinueButton.button->moveTo(buttonLeft(), buttonTop());
+    placeFrom(*MessageView, messageWindowX(isSpeaking), buttonTop() - 20 - MessageView->size.h);
+    placeHint();
+    fitHint();
+}
 }
 
 void Tutorials::loadOverlay() {
@@ -181,4 +211,5 @@ void Tutorials::loadOverlay() {
     ContinueButton.button->reload();
     ContinueButton.button->deactivate();
     addProgressStrip();
+    if (!is_mobile()) listen(MainView, "resolution_changed", fitOverlay); // phones keep theirs
 }

@@ -192,6 +192,9 @@ void taskOptFail(int id) {
 
 namespace {
 
+std::string hint; // that is shown
+ElementRef words; // over its text
+
 // Where a part of a laid-out line stands.
 ElementRef coverWord(const ElementRef& area, size_t line, std::string_view before, std::string_view word) {
     const std::string& text = area->dispstr[line];
@@ -199,7 +202,7 @@ ElementRef coverWord(const ElementRef& area, size_t line, std::string_view befor
     const auto width = [&](std::string_view part) { return get_string_length(part, area->textFont) * scale; };
     const double x = (area->size.w - width(text)) / 2 + width(before),
                  y = (area->size.h - lines * 24 * scale) / 2 + double(line) * 24 * scale;
-    return area->addChild({.pos = {x - 1, y - 2 * scale}, .size = {width(word) + 2, height}});
+    return words->addChild({.pos = {x - 1, y - 2 * scale}, .size = {width(word) + 2, height}});
 }
 
 // "Press ~c~" shows a key.
@@ -235,18 +238,27 @@ void addStressedWords(const ElementRef& area, size_t line) {
                              {.font = FONTS::LMEDIUM, .maxscale = area->textScale, .shadow = 3});
     }
 }
-}
 
-void showHint(const ReqTable& reqTable, const std::string* message) {
-    const RequirementRef requirement = addRequirement("message", reqTable);
+void layHint() {
     const ElementRef& area = HintMessageView;
-    area->kill(true);
-    if (message) area->addAdaptedText(*message, {.font = FONTS::LMEDIUM, .maxscale = 0.8});
-    fadeIn(area, reqTable, requirement);
+    if (words) words->kill();
+    words = area->addChild({});
     for (size_t line = 0; line < area->dispstr.size(); ++line) {
         addStressedWords(area, line);
         addKeys(area, line);
     }
+}
+void addHintText(const std::string& text) {
+    HintMessageView->addAdaptedText(hint = text, {.font = FONTS::LMEDIUM, .maxscale = 0.8});
+}
+}
+
+void showHint(const ReqTable& reqTable, const std::string* message) {
+    const RequirementRef requirement = addRequirement("message", reqTable);
+    HintMessageView->kill(true);
+    if (message) addHintText(*message);
+    fadeIn(HintMessageView, reqTable, requirement);
+    layHint();
 }
 
 void showHintWindow(const ReqTable& reqTable, bool hide) {
@@ -269,4 +281,10 @@ void showHintWindow(const ReqTable& reqTable, bool hide) {
     });
     fade->atEnd([=] { meet(reqTable, requirement); });
 }
+}
+
+void TutorialsInternal::fitHint() {
+    if (Tutorials::HintMessageView->dispstr.empty()) return; // it is hidden
+    Tutorials::addHintText(std::string(Tutorials::hint));
+    Tutorials::layHint();
 }
