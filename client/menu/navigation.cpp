@@ -103,7 +103,8 @@ void addLabel(const Bar& bar, const Button& button) {
     double aside = 0;
     if (!badge.empty()) {
         const double text = textWidth(button.data.text) * bar.scale;
-        const UIElementSize size((textWidth(badge) + 40) * bar.scale * 0.75, label->size.h * 0.75);
+        const double height = label->size.h * 0.75;
+        const UIElementSize size(std::max((textWidth(badge) + 40) * bar.scale * 0.75, height), height);
         aside = size.w / 2;
         addPill(label, {(label->size.w + text) / 2 - aside + 8, label->size.h * 0.125}, size, badge, bar.scale * 0.75);
     }

@@ -91,7 +91,8 @@ double toward(double from, double to, double share) {
 // How far from its target the camera must be so that these fighters are in the picture from head to foot, below what
 // the game writes over it. What was torn off may lie anywhere.
 double reach(const Aim& aim, int first, int last) {
-    constexpr double around = 0.2, belowTop = 0.8, aboveBottom = 0.85; // of half the picture's height
+    constexpr double around = 0.2;
+    constexpr double belowTop = 0.8, aboveBottom = 0.85, beside = 0.85; // of half the picture
     const camera::Axes axes = camera::axes(lookFrom(aim));
     const double high = std::tan(camera::view.fov / 2 * degree), wide = high * window.width / window.height;
     double away = 0;
@@ -100,8 +101,9 @@ double reach(const Aim& aim, int first, int last) {
             const Vector3Base from = body.pos - aim.target;
             if (length(body.pos - fighters::all[i].bodies[BODYPARTS::STOMACH].pos) > 1.5) continue;
             const double right = std::abs(dot(from, axes.right)), up = dot(from, axes.up);
-            const double needed = std::max((right + around) / wide, up > 0 ? (up + around) / (high * belowTop)
-                                                                           : (around - up) / (high * aboveBottom));
+            const double needed =
+                std::max((right + around) / (wide * beside),
+                         up > 0 ? (up + around) / (high * belowTop) : (around - up) / (high * aboveBottom));
             away = std::max(away, needed - dot(from, axes.forward));
         }
     return away;
