@@ -192,7 +192,9 @@ TEST(ReplaySpeeds, areFinerWhereItMatters) {
                                                 {0.5, 0.5}, {1, 1},       {1.25, 1.5}, {1.5, 2},       {2, 4}};
     for (const auto& [value, speed] : values) {
         EXPECT_NEAR(getSpeedFromSliderValue(value), speed, 1e-9) << value;
-        if (value != -0.005) EXPECT_NEAR(getSliderValueFromSpeed(speed), value, 1e-9) << speed;
+        if (value != -0.005) {
+            EXPECT_NEAR(getSliderValueFromSpeed(speed), value, 1e-9) << speed;
+        }
     }
     const auto steps = [](double speed, int direction, int count) {
         while (count--) speed = nextSpeed(speed, direction).value_or(speed);

@@ -343,7 +343,7 @@ TEST_F(Scene, thePlayersOptionsAreSeen) {
     for (int i = 0; i < 90; ++i) fighters::step();
     folder::write("custom/m.obj", "v 0 0 0\nv 1 0 0\nv 1 1 1\nf 1 2 3\n");
     Look& look = looks::all[1];
-    look.models[Look::firstJoint + JOINTS::L_KNEE] = {.file = "custom/m"};
+    look.models[Look::firstJoint + int(JOINTS::L_KNEE)] = {.file = "custom/m"};
     look.textures[BODYPARTS::L_LEG] = "custom/tori/head.tga";
     look.effects[Look::BODY] = {.id = EFFECT_TYPE::FRESNEL, .glowColor = COLORS::RED, .glowIntensity = 9};
     look.trails[0] = Color{};
