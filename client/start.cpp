@@ -13,7 +13,6 @@
 #include "client/tools/tools.h"
 #include "client/touch/touch.h"
 #include "client/tutorials/tutorials.h"
-#include "engine/chat.h"
 #include "engine/clock.h"
 #include "engine/console.h"
 #include "engine/downloads.h"
@@ -211,10 +210,6 @@ void openMainMenu() {
 
 void toggleMainMenu() {
     if (TUTORIAL_ISACTIVE || STORE_VANILLA_PREVIEW) return;
-    if (std::exchange(STORE_VANILLA_POST, false)) {
-        set_option("hud", 1);
-        chat_input_activate();
-    }
     loadToolkit();
     MV_MENU_DEBUG = get_option("menudebug") == 1;
     scaleMenu();

@@ -5,7 +5,8 @@
 // The course of a fight: turns are planned while the game is frozen, then run. And the replay that is played.
 
 // Starts a new game with the rules that are set. "leave_game", "match_begin", "new_game" and "enter_freeze" are raised
-// before it returns. In a room, `safe` only reports the player as ready.
+// before it returns. The game is the player's own: he leaves the room that he is in. There, `safe` only reports him as
+// ready instead.
 void start_new_game(bool safe = false);
 // Holds the fight or the replay at this frame, and lets it run on from there. A turn that is planned waits for
 // step_game. A pause is apart from it: the player's own, which holds everything.

@@ -5,6 +5,7 @@
 #include "client/menu/player.h"
 #include "client/menu/request.h"
 #include "client/touch/touch.h"
+#include "client/ui/stage.h"
 #include "engine/clock.h"
 #include "engine/console.h"
 #include "engine/network.h"
@@ -130,6 +131,7 @@ void showPopup(const Broadcast& broadcast) {
         },
         true);
     view->atEnd([] { Downloader::SafeCall(showNext); });
+    Stage::Changed.listen(view, [v = view.get()] { v->kill(); });
     isDisplayed = true;
 }
 
@@ -143,7 +145,7 @@ void fillBanner(const MVHudPopup& banner, const Broadcast& broadcast) {
     if (hasRoom) addJoinButton(view, {w + 20, h / 4, view->size.w - w - 30, h / 2}, broadcast.room, banner.Close);
 }
 
-bool isFreePlay() { return UIElement::WorldState.game_type == 0 && !TUTORIAL_ISACTIVE; }
+bool isFreePlay() { return UIElement::WorldState.game_type == 0 && !Stage::isTaken(); }
 }
 
 Broadcast Broadcast::FromReply(std::string_view reply) {
@@ -187,7 +189,8 @@ void Broadcasts::fetchBroadcast() {
 }
 
 bool Broadcasts::showBroadcast(const Broadcast& broadcast) {
-    if (broadcast.msg.empty() || broadcast.id <= LastBroadcast || double(clock_date() - broadcast.time) > StalePeriod)
+    if (Stage::isTaken() || broadcast.msg.empty() || broadcast.id <= LastBroadcast ||
+        double(clock_date() - broadcast.time) > StalePeriod)
         return false;
     if (is_mobile())
         fillBanner(MVHudPopup::New(DisplayDuration), broadcast);

@@ -87,7 +87,6 @@ void saveEntry(const Entry& entry, const EntryQuestion& question) {
         question.saved(name);
     };
     const auto take = [=](const std::string& typed) {
-        chat_input_deactivate(); // the field has let the chat's key work again
         const std::string name = entryName(typed, entry.longest);
         if (name.empty()) return refuse(tr("REPLAYSERROREMPTYNAME"));
         if (!isUsable(name)) return refuse(tr("REPLAYSERRORCHARACTERS"));
@@ -95,13 +94,9 @@ void saveEntry(const Entry& entry, const EntryQuestion& question) {
         MVMenu::showConfirmationWindow(tr("REPLAYWITHNAMEEXISTSPROMPT"), [=] { keep(name); },
                                        {.cancelAction = [=] { saveEntry(entry, question); }});
     };
-    const ElementRef window = MVMenu::showConfirmationWindowInput(question.title, tr("REPLAYSENTERNAME"), take,
-                                                                  {.cancelAction =
-                                                                       [question] {
-                                                                           chat_input_deactivate();
-                                                                           question.givenUp();
-                                                                       },
-                                                                   .subtitle = question.subtitle});
+    const ElementRef window =
+        MVMenu::showConfirmationWindowInput(question.title, tr("REPLAYSENTERNAME"), take,
+                                            {.cancelAction = question.givenUp, .subtitle = question.subtitle});
     MainView->atEnd([window] { window->kill(); });
 }
 

@@ -107,7 +107,6 @@ StepFunction prepareNewGame(const Preparation& preparation) {
 void guardGame() {
     forgetWithEvent();
     TUTORIAL_SPECIAL_RP_IGNORE = true;
-    chat_input_deactivate();
     add_hook("leave_game", StaticHook, [] { return TUTORIAL_LEAVEGAME; });
 }
 

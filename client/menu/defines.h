@@ -73,7 +73,6 @@ inline int MV_LAST_MENU_SCREEN_OPEN = MenuSection::PLAY, MV_MENU_SPECIAL_SCREEN_
 
 // Set by the areas that they belong to. While a tutorial or the store's preview in game runs, the menu doesn't open.
 inline bool TUTORIAL_ISACTIVE = false, STORE_VANILLA_PREVIEW = false;
-inline bool STORE_VANILLA_POST = false; // the preview has ended: the next toggle of the menu puts the game right again
 
 inline double MV_MENU_GLOBAL_SCALE = 1; // below 1 in windows smaller than 1280 × 720
 inline bool MV_MENU_POPUPS_DISABLED = false;

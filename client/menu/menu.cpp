@@ -2,8 +2,8 @@
 #include "client/base/files.h"
 #include "client/base/outside.h"
 #include "client/menu/player.h"
+#include "client/ui/stage.h"
 #include "engine/camera.h"
-#include "engine/chat.h"
 #include "engine/console.h"
 #include "engine/hooks.h"
 #include "engine/platform.h"
@@ -106,8 +106,8 @@ void Quit() {
     enable_camera_movement();
     disable_blur();
     disable_menu_keyboard();
-    chat_input_activate();
     MV_MENU_MAIN_ISOPEN = 0;
+    Stage::openChat();
     if (const ElementRef menu = std::exchange(MenuMain, nullptr)) menu->kill();
 }
 

@@ -1,5 +1,6 @@
 #include "client/replays/internal.h"
 #include "client/touch/touch.h"
+#include "client/ui/stage.h"
 #include "engine/clock.h"
 #include "engine/console.h"
 #include "engine/game.h"
@@ -86,7 +87,7 @@ void toggle(bool isShown) {
 
 void comeAndGo() {
     const bool plays = get_world_state().replay_mode, isWanted = !is_mobile() || get_option("hud") == 1;
-    if (GameHud.hidden && !GameHud.manualHidden && !TUTORIAL_ISACTIVE)
+    if (GameHud.hidden && !GameHud.manualHidden && !Stage::isTaken())
         toggle(plays && get_world_state().game_type == 0 && isWanted);
     else if (!GameHud.hidden && plays && !isWanted)
         toggle(false);

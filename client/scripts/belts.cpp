@@ -1,5 +1,6 @@
 #include "client/base/helpers.h"
 #include "client/scripts/internal.h"
+#include "client/ui/stage.h"
 #include "engine/console.h"
 #include "engine/draw.h"
 #include "engine/hooks.h"
@@ -117,13 +118,13 @@ public:
 void ShelfScripts::belts() {
     const auto hud = std::make_shared<FightHud>();
     hud->refresh();
-    add_hook("enter_frame", set, [hud] { hud->refresh(); });
+    Stage::hear("enter_frame", set, [hud] { hud->refresh(); });
     for (const char* event : {"new_mp_game", "new_game", "end_game", "match_begin"})
-        add_hook(event, set, [hud] {
+        Stage::hear(event, set, [hud] {
             hud->refresh();
             speedgraph_reset();
         });
-    add_hook("draw2d", set, [hud] { hud->draw(); });
+    Stage::hear("draw2d", set, [hud] { hud->draw(); });
     const std::string line = "^07" + std::string(22, '-');
     echo(line);
     echo("^07Fight HUD, by the makers of Morvanta");

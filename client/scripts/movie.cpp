@@ -1,5 +1,6 @@
 #include "client/base/helpers.h"
 #include "client/scripts/internal.h"
+#include "client/ui/stage.h"
 #include "engine/files.h"
 #include "engine/game.h"
 #include "engine/hooks.h"
@@ -78,7 +79,7 @@ public:
 void ShelfScripts::movie() {
     const auto maker = std::make_shared<MovieMaker>();
     maker->explain();
-    add_hook("draw2d", set, [maker] { maker->take_screenshot(); });
-    add_hook("key_up", set, [maker](int key) { return maker->keyUp(key); });
-    add_hook("leave_game", set, [maker] { maker->end_capture(); });
+    Stage::hear("draw2d", set, [maker] { maker->take_screenshot(); });
+    Stage::hear("key_up", set, [maker](int key) { return maker->keyUp(key); });
+    Stage::hear("leave_game", set, [maker] { maker->end_capture(); });
 }

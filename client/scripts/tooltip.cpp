@@ -1,4 +1,5 @@
 #include "client/scripts/internal.h"
+#include "client/ui/stage.h"
 #include "engine/camera.h"
 #include "engine/draw.h"
 #include "engine/hooks.h"
@@ -33,12 +34,12 @@ void draw(const Selected& selected) {
 void ShelfScripts::tooltip() {
     constexpr const char* set = "tooltip";
     const auto selected = std::make_shared<std::optional<Selected>>();
-    add_hook("joint_select", set, [selected](int player, int joint) {
+    Stage::hear("joint_select", set, [selected](int player, int joint) {
         selected->reset();
         if (joint >= 0)
             *selected = {player, joint, get_joint_info(player, joint).name, get_joint_screen_pos(player, joint)};
     });
-    add_hook("draw2d", set, [selected] {
+    Stage::hear("draw2d", set, [selected] {
         const WorldState world = get_world_state();
         if (*selected && (*selected)->player < world.num_players && world.replay_mode == 0) draw(**selected);
     });

@@ -3,6 +3,7 @@
 #include "client/menu/webpage.h"
 #include "client/scripts/internal.h"
 #include "client/tools/tools.h"
+#include "client/ui/stage.h"
 #include "engine/camera.h"
 #include "engine/console.h"
 #include "engine/draw.h"
@@ -276,14 +277,14 @@ void Editor::on2d() {
 
 void ShelfScripts::worldbuilder() {
     const auto e = std::make_shared<Editor>();
-    add_hook("mouse_button_down", "mouse", [e](int button) { return e->mousedown(button); });
-    add_hook("mouse_button_up", "mouse", [e] { e->mouseup(); });
-    add_hook("mouse_move", "mouse", [e](double x, double y) { e->mousemove(x, y); });
-    add_hook("draw2d", "drawscreen", [e] { e->on2d(); });
-    add_hook("camera", "drawshapes", [e] { e->aim(); });
-    add_hook("draw3d", "drawshapes", [e] { e->on3d(); });
-    add_hook("key_down", "keypressdown", [e](int key) { return e->keydown(key); });
-    add_hook("key_up", "keypressup", [e](int key) { return e->keyup(key); });
+    Stage::hear("mouse_button_down", "mouse", [e](int button) { return e->mousedown(button); });
+    Stage::hear("mouse_button_up", "mouse", [e] { e->mouseup(); });
+    Stage::hear("mouse_move", "mouse", [e](double x, double y) { e->mousemove(x, y); });
+    Stage::hear("draw2d", "drawscreen", [e] { e->on2d(); });
+    Stage::hear("camera", "drawshapes", [e] { e->aim(); });
+    Stage::hear("draw3d", "drawshapes", [e] { e->on3d(); });
+    Stage::hear("key_down", "keypressdown", [e](int key) { return e->keydown(key); });
+    Stage::hear("key_up", "keypressup", [e](int key) { return e->keyup(key); });
     MoveMemory::Init(); // it has the key m, too: behind these it only gets what they leave
     echo("World Builder v0.2");
     echo("For comments and suggestions please see:");

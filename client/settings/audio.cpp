@@ -1,5 +1,6 @@
 #include "client/base/helpers.h"
 #include "client/settings/internal.h"
+#include "client/ui/lend.h"
 #include "engine/sound.h"
 
 // What is heard: the rows of the third screen.
@@ -65,7 +66,7 @@ void setAll(const SoundCategory& switches) {
     for (int category = 0; category < NUM_SOUND_CATEGORIES; ++category)
         set_sound_category(category, switches.enabled, switches.default_);
     SetMacResolution();
-    save_custom_config();
+    saveOptions();
     reloadGraphics();
 }
 

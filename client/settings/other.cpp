@@ -3,6 +3,7 @@
 #include "client/home/home.h"
 #include "client/menu/player.h"
 #include "client/settings/internal.h"
+#include "client/ui/lend.h"
 #include "engine/console.h"
 #include "engine/files.h"
 #include "engine/platform.h"
@@ -33,7 +34,7 @@ void chooseLanguage(const std::string& name) {
     set_language(name);
     MVMenu::GetTranslation(get_language());
     SetMacResolution();
-    save_custom_config();
+    saveOptions();
     reload_graphics();
     rebuildMenu();
     settingsApplyActivate();

@@ -1,6 +1,7 @@
 #include "client/base/helpers.h"
 #include "client/community/community.h"
 #include "client/settings/internal.h"
+#include "client/ui/lend.h"
 #include "engine/globals.h"
 #include "engine/sound.h"
 #include "engine/window.h"
@@ -76,7 +77,7 @@ bool Settings::applyStored() {
     if (pending("showbroadcast")) Broadcasts::load();
     if (reload) SetMacResolution(pending("width"), pending("height"));
     Stored.clear();
-    save_custom_config();
+    saveOptions();
     return reload;
 }
 

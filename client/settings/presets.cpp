@@ -1,4 +1,5 @@
 #include "client/settings/internal.h"
+#include "client/ui/lend.h"
 #include "engine/platform.h"
 #include <algorithm>
 
@@ -60,6 +61,6 @@ void Settings::applyPreset(int preset) {
         const int value = valueIn(option, size_t(preset) - 1);
         option.graphics ? set_graphics_option(*option.graphics, value) : set_option(option.name, value);
     }
-    save_custom_config();
+    saveOptions();
     reloadGraphics();
 }

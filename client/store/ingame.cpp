@@ -1,14 +1,13 @@
 #include "client/menu/downloader.h"
 #include "client/menu/player.h"
 #include "client/store/preview.h"
+#include "client/ui/stage.h"
 #include "engine/appearance.h"
 #include "engine/camera.h"
-#include "engine/chat.h"
 #include "engine/console.h"
 #include "engine/draw.h"
 #include "engine/game.h"
 #include "engine/hooks.h"
-#include "engine/options.h"
 #include <cmath>
 
 // Items on the player's own fighter, in a fight that was made for it. The menu slides out of the window meanwhile. What
@@ -23,9 +22,8 @@ constexpr int tori = 0;
 struct Previewer {
     ElementRef view, section;
 };
-Previewer VanillaPreviewer;    // while the preview runs
-int STORE_VANILLA_TOOLTIP = 0; // the option, as it was before
-std::string playersMod;        // the scene has one of its own
+Previewer VanillaPreviewer; // while the preview runs
+std::string playersMod;     // the scene has one of its own
 
 // ---- The list beside the fighter
 
@@ -96,8 +94,17 @@ void spawnVanillaSectionView(int catid, const Shared<double>& position = 0.) {
 
 bool isMenuAway() { return MVMenu::isAlive(MVMenu::MenuMain) && MVMenu::MenuMain->pos.y > 0; }
 
+bool isStoreOpen() {
+    const int screen = MV_MENU_SPECIAL_SCREEN_ISOPEN;
+    if (screen == SideScreen::NONE) return MV_LAST_MENU_SCREEN_OPEN == MenuSection::STORE;
+    return screen == SideScreen::STORE_SECTION || screen == SideScreen::INVENTORY;
+}
+
 void spawnVanillaControls(const StoreItem& item) {
     auto view = MVMenu::MenuMain->addChild({.pos = {0, -2 * WIN_H}, .size = {WIN_W, WIN_H}});
+    listen(view, "pre_draw", [] {
+        if (!isStoreOpen()) Store::endPreview();
+    });
     VanillaPreviewer = {.view = view};
     Store::VanillaHud = {};
     const auto addText = [&](std::string_view text, double y, double height) {
@@ -151,13 +158,19 @@ void startScene() {
     });
 }
 
+void putBack() {
+    STORE_VANILLA_PREVIEW = false;
+    remove_hooks(set);
+    MVMenu::HideButton->show();
+    std::exchange(VanillaPreviewer, {}).view->kill();
+    reset_camera();
+}
+
 void preparePreviewVanilla() {
     STORE_VANILLA_PREVIEW = true;
-    set_option("uke", 0);
-    set_option("hud", 0);
-    STORE_VANILLA_TOOLTIP = get_option("tooltip");
-    set_option("tooltip", 0);
-    chat_input_deactivate();
+    Stage::take()->atEnd(putBack);
+    for (const char* option : {"uke", "hud", "tooltip"}) Stage::setOption(option, 0);
+    Stage::closeChat();
     playersMod = get_gamerule("mod");
     open_replay("system/morvashop.rpl");
     loadOwnLook();
@@ -192,14 +205,8 @@ void Store::itemPreviewVanilla(const StoreItem& item) {
 }
 
 void Store::endPreview() {
-    if (!std::exchange(STORE_VANILLA_PREVIEW, false)) return;
-    remove_hooks(set);
-    set_option("uke", 1);
-    set_option("tooltip", STORE_VANILLA_TOOLTIP);
-    MVMenu::HideButton->show();
-    std::exchange(VanillaPreviewer, {}).view->kill();
-    STORE_VANILLA_POST = true;
+    if (!STORE_VANILLA_PREVIEW) return;
+    Stage::leave();
     set_gamerule("mod", playersMod);
     start_new_game();
-    reset_camera();
 }

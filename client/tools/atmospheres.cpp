@@ -3,6 +3,7 @@
 #include "client/base/lines.h"
 #include "client/tools/animation.h"
 #include "client/tools/internal.h"
+#include "client/ui/lend.h"
 #include "engine/camera.h"
 #include "engine/game.h"
 
@@ -17,7 +18,7 @@ constexpr const char *folder = "../data/atmospheres/", *choice = "../data/atmosp
 constexpr size_t mostObjects = 2000;
 
 Element3DRef EntityHolder; // of the objects
-ElementRef DebugHolder2D;  // of their names
+ElementRef Holder2D;       // of their names, and of the options that are lent
 
 // ---- Movement
 
@@ -91,8 +92,7 @@ void animate(const Element3DRef& object, const Entity& entity, MemoryRef& memory
 // ---- Objects
 
 void showName(const Element3DRef& object, const std::string& name) {
-    if (!DebugHolder2D) DebugHolder2D = UIElement::make({.globalid = MV_MENU_HUB_GLOBALID});
-    const ElementRef label = DebugHolder2D->addChild({.size = {60, 20}});
+    const ElementRef label = Holder2D->addChild({.size = {60, 20}});
     label->addAdaptedText(name);
     object->addCustomDisplay([label, o = object.get()] {
         const Vector3Base at = get_screen_pos(o->pos.x, o->pos.y, o->pos.z);
@@ -158,6 +158,7 @@ void GetDefaultWorldShader() {
         if (DefaultShader.empty() || name != shaderOfAtmosphere) DefaultShader = name.size() < 5 ? "default.inc" : name;
         return;
     }
+    if (DefaultShader.empty()) DefaultShader = "default.inc"; // he has never saved any settings
 }
 
 void setShaderOptions(const std::map<int, Color>& options) {
@@ -167,7 +168,6 @@ void setShaderOptions(const std::map<int, Color>& options) {
 }
 
 void Atmospheres::loadShader(const std::string& file) { runCmd("lws " + file, false, CMD_ECHO_FORCE_DISABLED); }
-void Atmospheres::storeOption(const std::string& name) { StoredOptions.try_emplace(name, get_option(name)); }
 
 void Atmospheres::LoadAtmo(std::string_view filename) {
     Unload();
@@ -182,6 +182,7 @@ void Atmospheres::LoadAtmo(std::string_view filename) {
     add_hook("draw3d", HookName, [] { UIElement3D::drawVisuals(MV_ATMOSPHERES_GLOBALID); });
     add_hook("enter_frame", HookName, [] { UIElement3D::drawEnterFrame(MV_ATMOSPHERES_GLOBALID); });
     EntityHolder = UIElement3D::make({.globalid = MV_ATMOSPHERES_GLOBALID});
+    Holder2D = UIElement::make({.globalid = MV_MENU_HUB_GLOBALID});
     const int level = Settings::GetLevel();
     Spawner spawner;
     for (const Entity& entity : atmosphere.entities)
@@ -191,16 +192,12 @@ void Atmospheres::LoadAtmo(std::string_view filename) {
     shaderOfAtmosphere = atmosphere.shader;
     if (!atmosphere.shader.empty()) loadShader(atmosphere.shader);
     setShaderOptions(atmosphere.shaderopts);
-    for (const auto& [name, value] : atmosphere.opts) {
-        storeOption(name);
-        set_option(name, value);
-    }
+    for (const auto& [name, value] : atmosphere.opts) lendOption(Holder2D, name, value);
 }
 
 void Atmospheres::Unload() {
-    for (const auto& [name, value] : std::exchange(StoredOptions, {})) set_option(name, value);
     if (const auto holder = std::exchange(EntityHolder, nullptr)) holder->kill();
-    if (const auto holder = std::exchange(DebugHolder2D, nullptr)) holder->kill();
+    if (const auto holder = std::exchange(Holder2D, nullptr)) holder->kill();
     if (!DefaultShader.empty()) loadShader(DefaultShader);
     remove_hooks(HookName);
 }

@@ -187,9 +187,7 @@ bool isShaderName(std::string_view name); // a file of data/shader, and nothing 
 // ---- atmospheres.cpp
 
 namespace Atmospheres {
-inline std::map<std::string, int> StoredOptions; // what they were before something here changed them
-inline std::string DefaultShader;                // the player's own
-void storeOption(const std::string& name);
+inline std::string DefaultShader;         // the player's own
 void loadShader(const std::string& file); // without a word about it in the chat
 void SetDefaultAtmo(std::string_view filename);
 }

@@ -2,6 +2,7 @@
 #include "client/base/helpers.h"
 #include "client/menu/texts.h"
 #include "client/tools/internal.h"
+#include "client/ui/lend.h"
 #include "engine/clock.h"
 #include "engine/console.h"
 #include "engine/game.h"
@@ -51,10 +52,15 @@ void spawnMainList(const WindowRef& w) {
     if (const auto field = w->controls.find(focus); field != w->controls.end()) field->second->btnDown(1, 0, 0);
 }
 
+void readRules(const WindowRef& w) {
+    w->rules = getRules();
+    spawnMainList(w);
+}
+
 bool restartsGame() { return get_option("grnewgame") == 1; }
 void setRestart(bool on) {
     set_option("grnewgame", on);
-    save_custom_config();
+    saveOptions();
 }
 
 // A room's server needs a moment to hear of the rules.
@@ -70,7 +76,8 @@ void restart() {
 
 void applyChanges(const WindowRef& w) {
     Gamerules::apply(w->rules, *w->changedValues);
-    if (!restartsGame()) return;
+    w->changedValues->clear();
+    if (!restartsGame()) return readRules(w);
     Quit();
     restart();
 }
@@ -89,5 +96,6 @@ void Gamerules::showMain() {
     MVMenu::spawnButton(
         bottom, {half + 5, -35, half - 10, 30}, tr("WORDAPPLY"), [w] { applyChanges(w); }, MV_MENU_BUTTON_TRANS);
     spawnMainList(w);
+    listen(view, "new_game", [w] { readRules(w); });
 }
 void Gamerules::Quit() { Tools::closeWindow(MainElement); }

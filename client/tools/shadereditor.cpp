@@ -3,6 +3,7 @@
 #include "client/menu/place.h"
 #include "client/tools/internal.h"
 #include "client/touch/touch.h"
+#include "client/ui/lend.h"
 #include "engine/draw.h"
 #include "engine/platform.h"
 #include "engine/window.h"
@@ -76,22 +77,6 @@ void saveAs(std::string name) {
 
 // ---- The bar
 
-// Hints would lie under it.
-Callback<void()> hideHints() {
-    std::vector<std::string> own; // that nothing else has stored
-    for (const char* option : {"hint", "feedback"}) {
-        if (!StoredOptions.contains(option)) own.emplace_back(option);
-        storeOption(option);
-        set_option(option, 0);
-    }
-    return [own] {
-        for (const char* option : {"hint", "feedback"})
-            if (const auto before = StoredOptions.find(option); before != StoredOptions.end())
-                set_option(option, before->second);
-        for (const std::string& option : own) StoredOptions.erase(option);
-    };
-}
-
 // The bar takes their place.
 void showTouchButtons(bool isShown) {
     using namespace MVHud;
@@ -159,9 +144,9 @@ void Atmospheres::ShowShaderControls() {
     Tools::closeWindow(bar);
     const ElementRef holder = bar = spawnHolder();
     showTouchButtons(false);
-    holder->killAction = [showHints = hideHints()] {
+    for (const char* option : {"hint", "feedback"}) lendOption(holder, option, 0); // they would lie under it
+    holder->killAction = [] {
         bar = nullptr;
-        showHints();
         showTouchButtons(true);
     };
     const double w = WIN_W * 0.8;

@@ -1,4 +1,5 @@
 #include "client/tools/internal.h"
+#include "client/ui/stage.h"
 #include "engine/camera.h"
 #include "engine/platform.h"
 
@@ -11,6 +12,7 @@ MoveableWindow Tools::openWindow(ElementRef& main, const WindowPlace& place, Cal
         place->y = std::clamp(w->shift.y, 0., std::max(0., WIN_H - w->size.h));
         w->moveTo(*place->x, *place->y);
     });
+    Stage::Changed.listen(made.window, [w = made.window.get()] { w->kill(); });
     made.window->killAction = [&main, closed = std::move(closed)] {
         main = nullptr;
         closed();

@@ -45,7 +45,7 @@ bool checkFiles(const std::string& eventName, bool requireMod) {
 }
 
 void playEvent(const std::string& eventName) {
-    loadOverlay();
+    takeGame();
     const TutorialSteps steps = loadTutorial(eventName, folder);
     if (steps.empty()) return;
     if (!getLocalization(eventName, {}, folder)) {

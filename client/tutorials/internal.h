@@ -16,9 +16,8 @@ inline Callback<void()> QuitPopupOverride;
 std::optional<int> jointOf(std::string_view name);
 
 // run.cpp
+void takeGame(); // for a run, before anything of it stands
 void removeStepHooks();
-void removeStaticHooks();
-inline std::vector<TutorialOption> StoredOptions; // as they were before the run changed them
 
 // requirements.cpp
 bool CheckRequirements(const ReqTable& reqTable, std::string_view except = {});

@@ -5,12 +5,12 @@
 #include "client/menu/texts.h"
 #include "client/touch/touch.h"
 #include "client/tutorials/internal.h"
+#include "client/ui/stage.h"
 #include "engine/camera.h"
 #include "engine/chat.h"
 #include "engine/console.h"
 #include "engine/game.h"
 #include "engine/hooks.h"
-#include "engine/options.h"
 #include "engine/platform.h"
 
 // A run from its start to its end, and what the runner hears of the engine meanwhile.
@@ -48,22 +48,27 @@ void letHudBe(bool isFree) {
     if (isFree) MVHud::SetTutorialHubOverride(nullptr);
 }
 
-// What steps have changed, and what isn't of the next run either.
-void leaveNothing() {
-    for (const TutorialOption& option : std::exchange(StoredOptions, {})) set_option(option.name, option.value);
+// The run is over, whoever has the game now.
+void putBack() {
     enable_mouse_camera_movement();
     disable_player_select(-1);
     MoveMemory::TutorialMode = false;
     TUTORIALJOINTLOCK = TUTORIALKEYBOARDLOCK = false;
-    removeStepHooks();
-    removeStaticHooks();
-}
-
-void closeTools() {
-    Atmospheres::Quit();
-    Gamerules::Quit();
-    Mods::Quit();
-    MoveMemory::Quit();
+    for (const char* set : {HookName, StepHook, StaticHook}) remove_hooks(set);
+    HandleMobileOption({"hud"}, true);
+    letHudBe(true);
+    CurrentStep = nullptr;
+    releaseButton();
+    if (const ElementRef view = std::exchange(MainView, nullptr)) view->kill();
+    if (const Element3DRef view = std::exchange(MainView3D, nullptr)) view->kill();
+    StepOverlay = nullptr;
+    Atmospheres::Unload();
+    Atmospheres::LoadDefaultAtmo();
+    for (const int player : {0, 1}) MoveMemory::stopMove(player);
+    TUTORIAL_LEAVEGAME = TUTORIAL_ISACTIVE = false;
+    if (const ElementRef popup = std::exchange(QuitOverlay, nullptr)) popup->kill();
+    QuitPopupOverride = nullptr;
+    set_discord_rpc("", "");
 }
 
 int pressPointer() {
@@ -76,19 +81,13 @@ void LoadHooks() {
     const auto hasSkipped = std::make_shared<bool>(false);
     add_hook("key_down", HookName, [=](int key, int code) { return pressKey(key, code, *hasSkipped); });
     add_hook("key_up", HookName, [=](int key, int code) { return releaseKey(key, code, *hasSkipped); });
-    add_hook("draw2d", HookName, [] {
-        if (!MV_MENU_MAIN_ISOPEN) UIElement::drawVisuals(Globalid);
-    });
-    add_hook("draw3d", HookName, [] {
-        if (!MV_MENU_MAIN_ISOPEN) UIElement3D::drawVisuals(Globalid);
-    });
+    Stage::hear("draw2d", HookName, [] { UIElement::drawVisuals(Globalid); });
+    add_hook("draw3d", HookName, [] { UIElement3D::drawVisuals(Globalid); });
     add_hook("enter_frame", HookName, [] {
         if (!MV_MENU_MAIN_ISOPEN) UIElement3D::drawEnterFrame(Globalid);
         EnterFrameCheck();
     });
-    add_hook("draw_viewport", HookName, [] {
-        if (!MV_MENU_MAIN_ISOPEN) UIElement3D::drawViewport(Globalid);
-    });
+    Stage::hear("draw_viewport", HookName, [] { UIElement3D::drawViewport(Globalid); });
     add_hook("leave_game", HookName, [] {
         if (!TUTORIAL_LEAVEGAME && !MV_MENU_MAIN_ISOPEN) quitPopup();
     });
@@ -104,8 +103,7 @@ void LoadHooks() {
 }
 
 void runTutorial(const std::string& id, const std::string& path, bool postTutorial) {
-    loadOverlay(); // first, so that `quit` finds what it ends
-    QuitPopupOverride = nullptr;
+    takeGame();
     const TutorialSteps steps = loadTutorial(id, path);
     if (steps.empty()) return;
     if (!getLocalization(id, {}, path)) {
@@ -119,14 +117,12 @@ void runTutorial(const std::string& id, const std::string& path, bool postTutori
 }
 
 void runTutorialBase(const TutorialSteps& steps, bool postTutorial) {
-    leaveNothing(); // of a run that led to this one
     isAtEnd = false;
     TUTORIAL_ISACTIVE = TUTORIAL_LEAVEGAME = true;
     RequireCloseMenu = postTutorial;
     LoadHooks();
     start_new_game();
-    chat_input_deactivate();
-    closeTools();
+    Stage::closeChat();
     letHudBe(false);
     if (postTutorial) { // the engine still waits for the menu that follows a registration
         open_menu(MenuId::DISPLAY_MAIN);
@@ -137,25 +133,8 @@ void runTutorialBase(const TutorialSteps& steps, bool postTutorial) {
 }
 
 void quit() {
-    leaveNothing();
-    HandleMobileOption({"hud"}, true);
-    letHudBe(true);
-    chat_input_activate();
-    CurrentStep = nullptr;
-    releaseButton();
-    if (const ElementRef view = std::exchange(MainView, nullptr)) view->kill();
-    if (const Element3DRef view = std::exchange(MainView3D, nullptr)) view->kill();
-    StepOverlay = nullptr;
-    Atmospheres::Unload();
-    Atmospheres::LoadDefaultAtmo();
-    MoveMemory::Quit();
-    for (const int player : {0, 1}) MoveMemory::stopMove(player);
-    remove_hooks(HookName);
-    TUTORIAL_LEAVEGAME = TUTORIAL_ISACTIVE = false;
+    Stage::leave();
     runCmd("lm classic");
-    if (const ElementRef popup = std::exchange(QuitOverlay, nullptr)) popup->kill();
-    QuitPopupOverride = nullptr;
-    set_discord_rpc("", "");
     if (!MV_MENU_MAIN_ISOPEN) open_menu(MenuId::DISPLAY_MAIN);
 }
 
@@ -195,10 +174,8 @@ void load() {
 }
 }
 
-// The scripts of events write the names of both sets in two ways.
-void TutorialsInternal::removeStaticHooks() {
-    for (const char* set : {Tutorials::StaticHook, "mvTutorialsCustomStatic"}) remove_hooks(set);
+void TutorialsInternal::takeGame() {
+    Stage::take()->atEnd(Tutorials::putBack);
+    Tutorials::loadOverlay();
 }
-void TutorialsInternal::removeStepHooks() {
-    for (const char* set : {Tutorials::StepHook, "mvTutorialsCustom"}) remove_hooks(set);
-}
+void TutorialsInternal::removeStepHooks() { remove_hooks(Tutorials::StepHook); }

@@ -6,6 +6,7 @@
 #include "client/menu/texts.h"
 #include "client/touch/touch.h"
 #include "client/tutorials/internal.h"
+#include "client/ui/stage.h"
 #include "engine/camera.h"
 #include "engine/clock.h"
 #include "engine/hooks.h"
@@ -45,16 +46,8 @@ const std::string* messageOf(const TutorialStep& step) {
     return forTouch ? forTouch : getMessage(key);
 }
 
-void keepOption(const std::string& name) {
-    if (std::ranges::find(StoredOptions, name, &TutorialOption::name) == StoredOptions.end())
-        StoredOptions.push_back({name, get_option(name)});
-}
-
 void prepareGame(const TutorialStep& step) {
-    for (const TutorialOption& option : step.opts) {
-        keepOption(option.name);
-        set_option(option.name, option.value);
-    }
+    for (const TutorialOption& option : step.opts) Stage::setOption(option.name, option.value);
     if (!step.atmo.empty()) Atmospheres::LoadAtmo(step.atmo);
     if (!step.shader.empty()) runCmd("lws " + step.shader);
     if (step.progressstep) ++ProgressStep;

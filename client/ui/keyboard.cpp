@@ -1,5 +1,6 @@
 #include "client/base/characters.h"
 #include "client/ui/registry.h"
+#include "client/ui/stage.h"
 #include "engine/camera.h"
 #include "engine/chat.h"
 #include "engine/platform.h"
@@ -149,7 +150,7 @@ void UIElement::disableMenuKeyboard() {
     if (UIKeyboardHandler.walk([](UIElement& e) { return e.menuKeyboardId != 0; })) return;
     MV_MENU_INPUT_ISACTIVE = false;
     disable_menu_keyboard();
-    if (!MV_MENU_MAIN_ISOPEN) chat_input_activate();
+    Stage::openChat();
 }
 
 void UIElement::textfieldUpdate(std::string_view input, int consumeSymbols, int consumeSymbolsAfter) {

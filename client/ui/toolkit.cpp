@@ -1,4 +1,5 @@
 #include "client/ui/toolkit.h"
+#include "client/ui/stage.h"
 #include "engine/clock.h"
 #include "engine/hooks.h"
 #include "engine/options.h"
@@ -25,9 +26,10 @@ void measureWindow() {
 }
 
 // Keys and text reach elements only while one of them holds the keyboard; otherwise they are the game's.
-template <class T>
-auto whileTyping(int (*handle)(T)) {
-    return [handle](T input) { return MV_MENU_INPUT_ISACTIVE ? handle(input) : 0; };
+auto whileTyping(int (*handle)(int)) {
+    return [handle](int key, int scancode) {
+        return (MV_MENU_INPUT_ISACTIVE && handle(key)) || Stage::keeps(key, scancode);
+    };
 }
 }
 
@@ -45,7 +47,9 @@ void loadToolkit() {
     add_hook("mouse_move", hookSet, UIElement::handleMouseHover);
     add_hook("key_down", hookSet, whileTyping(UIElement::handleKeyDown));
     add_hook("key_up", hookSet, whileTyping(UIElement::handleKeyUp));
-    add_hook("text_input", hookSet, whileTyping(UIElement::handleInput));
+    add_hook("text_input", hookSet,
+             [](std::string_view text) { return MV_MENU_INPUT_ISACTIVE ? UIElement::handleInput(text) : 0; });
+    add_hook("new_mp_game", hookSet, Stage::leave);
     add_hook("draw2d", hookSet, sampleFrame);
     add_hook("resolution_changed", hookSet, measureWindow);
 }

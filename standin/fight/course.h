@@ -38,6 +38,7 @@ void sign();                            // the fighters' names and how they ende
 // The replay that plays.
 namespace playback {
 inline std::string file; // below the replay folder; empty for a match that was fought here
+inline Mod left;         // what the fight was begun with that the player left to watch it
 struct Tolerance {       // how far the fighters may be from where they were in the fight; 0: as far as they like
     double position = 0, velocity = 0;
 };

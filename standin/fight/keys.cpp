@@ -47,7 +47,7 @@ void toggleHands() {
 void endTurn(bool single) {
     constexpr int haste = 60; // frames
     if (world.replay_mode)
-        match::start();
+        journal::unnoted([] { start_new_game(true); }); // or the next fight of the room that it is watched from
     else if (!match::isOver() || world.game_type)
         match::step(single);
     else if (world.match_frame - referee::verdict.end >= haste)

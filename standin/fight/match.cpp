@@ -141,6 +141,13 @@ bool match::loadMod(std::string_view name) {
     return true;
 }
 
+void match::startInRoom() {
+    if (world.replay_mode) next = playback::left;
+    world.game_type = 1;
+    start();
+    call_hook("new_game_mp");
+}
+
 void match::advance() {
     if (world.game_paused || frozen) return;
     if (world.replay_mode)
@@ -226,10 +233,12 @@ WorldState get_world_state() { return match::world; }
 
 void start_new_game(bool safe) {
     journal::call("start_new_game", safe);
-    if (safe && rooms::current())
+    if (safe && rooms::current()) {
         rooms::isReady = true;
-    else
-        match::start();
+        return;
+    }
+    rooms::leave();
+    match::start();
 }
 void freeze_game() {
     journal::call("freeze_game");

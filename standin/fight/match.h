@@ -23,6 +23,7 @@ void draw();    // names, scores and the clock, under the client's own drawing
 bool loadMod(std::string_view name);    // "lm", "loadmod": a new game with that mod; false when there is none
 bool saveReplay(std::string_view name); // "savereplay": replay/my replays/NAME.rpl
 bool loadReplay(std::string_view path); // "loadreplay"; false when there is none
+void startInRoom();                     // the room's next fight, also for who watches a replay meanwhile
 
 // What a key does by itself when it is released and the client didn't keep it. False for a key without an action.
 bool keyAction(int code, const input::Modifiers& with = {});

@@ -6,6 +6,7 @@
 #include "standin/fight/referee.h"
 #include "standin/folder.h"
 #include "standin/journal.h"
+#include "standin/talk/rooms.h"
 #include <algorithm>
 #include <cmath>
 #include <map>
@@ -157,6 +158,7 @@ void playback::edit() {
     const int game = match::games;
     call_hook("leave_game");
     if (game != match::games) return;
+    if (!file.empty()) rooms::leave(); // it becomes a fight of his own
     recorder::tell(world.match_frame);
     recorder::takeOver(world.match_frame);
     held.clear();
@@ -187,6 +189,8 @@ bool playback::open(std::string_view path, bool cache, const Tolerance& allowed)
     }
     call_hook("leave_game");
     leave();
+    if (!world.replay_mode) left = match::next;
+    world.game_type = 0; // he watches it alone, also from a room
     recording = std::move(*read);
     match::next = recording.mod;
     match::adopt(recording.mod);

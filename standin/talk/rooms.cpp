@@ -274,8 +274,7 @@ void rooms::advance() {
     answer();
     crowd::advance();
     if (std::exchange(isReady, false) && current()) {
-        journal::unnoted([] { start_new_game(); });
-        call_hook("new_game_mp");
+        match::startInRoom();
     }
     if (!std::exchange(changed, false)) return;
     call_hook("bout_update");

@@ -67,8 +67,7 @@ std::string loadMod(std::string_view name) {
     return {};
 }
 std::string reset(std::string_view) {
-    journal::unnoted([] { start_new_game(); });
-    call_hook("new_game_mp");
+    match::startInRoom();
     return {};
 }
 

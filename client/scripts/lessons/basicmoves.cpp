@@ -124,7 +124,7 @@ Step BasicMoves::key(Lines lines, char wanted, Callback<void()> action) {
 // ---- The lesson
 
 void BasicMoves::reloadKick() {
-    playOwn([] {
+    Stage::play([] {
         command(kick);
         command(kick); // this one begins from a replay, not from the fight
         const std::string nick = get_master().master.nick;
@@ -149,7 +149,7 @@ BasicMoves::BasicMoves() {
 
     steps = {
         {.scene = Step::CLEARS,
-         .begin = [this] { playOwn([] { command(kick); }); },
+         .begin = [this] { Stage::play([] { command(kick); }); },
          .until = [] { return isAtFrame(45); },
          .end = freeze_game},
         rising(message({"Welcome back!", "This tutorial is about basic moves."})),
@@ -160,7 +160,7 @@ BasicMoves::BasicMoves() {
         {.scene = Step::CLEARS,
          .begin =
              [this] {
-                 playOwn([] {
+                 Stage::play([] {
                      command("lm classic.mvm");
                      command("set ed 175");
                      start_new_game();

@@ -1,9 +1,10 @@
 #include "client/base/helpers.h"
 #include "client/menu/widgets.h"
 #include "client/scripts/internal.h"
-#include "client/scripts/lessons/lesson.h"
 #include "client/tutorials/tutorials.h"
+#include "client/ui/stage.h"
 #include "engine/console.h"
+#include "engine/draw.h"
 #include "engine/game.h"
 #include "engine/world.h"
 
@@ -17,7 +18,6 @@ constexpr double barHeight = 70, panelHeight = 350, closed = -420, open = -25; /
 constexpr int hoverSound = 31, upSound = 50;
 
 struct ComebackPractice {
-    KeptSettings kept;
     ElementRef comebackPracticeBar, settingsView, apply, confirmBox;
     ComebackSettings settingsState = COMEBACK_SETTINGS; // as they were chosen, and not applied yet
     bool isopen = false;
@@ -27,31 +27,26 @@ using PracticeRef = std::shared_ptr<ComebackPractice>;
 // ---- A game of it
 
 void end(const PracticeRef& p) {
-    p->kept.restore();
     remove_hooks(set);
     p->comebackPracticeBar->kill();
 }
-void quit(const PracticeRef& p) {
-    end(p);
+void quit() {
+    Stage::leave();
     set_default_rules();
     open_menu(MenuId::DISPLAY_FREE);
 }
-// The player has begun another game. In a room, a lesson or a mod that he has chosen, he goes on with it.
-void leave(const PracticeRef& p) {
+// The player has begun another game. With a mod that he has chosen he goes on.
+void leave() {
     const std::string playing = get_game_rules().mod;
-    const bool hasChosen =
-        TUTORIAL_ISACTIVE || get_world_state().game_type || (playing != mod && playing != "classic.mvm");
-    hasChosen ? end(p) : quit(p);
+    const bool hasChosen = playing != mod && playing != "classic.mvm";
+    hasChosen ? Stage::leave() : quit();
 }
 
-void reset(const PracticeRef& p) {
-    constexpr const char* events[] = {"new_game", "new_mp_game"};
-    for (const char* event : events) remove_hook(event, set); // this game isn't the player's
+void reset() {
     Comeback::reset();
-    Comeback::start(mod);
+    Stage::play([] { Comeback::start(mod); }, leave);
     Comeback::setStartPose();
     set_ghost(GhostMode::GHOST_BOTH);
-    for (const char* event : events) add_hook(event, set, [p] { leave(p); });
 }
 
 // Asks first when that costs the player a game.
@@ -137,7 +132,7 @@ void spawnSettings(const PracticeRef& p) {
                                        showConfirmation(p, [p] {
                                            COMEBACK_SETTINGS = p->settingsState;
                                            updateApply(p);
-                                           reset(p);
+                                           reset();
                                        });
                                    },
                                    {MV_MENU_DEFAULT_DARKER_COLOR, {0, 0, 0, 0.6}, {1, 0, 0, 0.2}});
@@ -206,24 +201,25 @@ void drawUI(const PracticeRef& p) {
     auto frames = bar->addChild({.pos = {width / 2 - 25, 5}, .size = {50, 50}});
     frames->addCustomDisplay(true, [f = frames.get()] { drawFramesLeft(*f); });
     addCircle(
-        bar, -180, [p] { showConfirmation(p, [p] { reset(p); }); }, "../textures/menu/general/buttons/restart.tga");
+        bar, -180, [p] { showConfirmation(p, reset); }, "../textures/menu/general/buttons/restart.tga");
     addCircle(
         bar, -130, [p] { toggleSettings(p); }, "../textures/menu/general/buttons/settingswhite.tga");
-    auto close = addCircle(bar, -80, [p] { quit(p); });
+    auto close = addCircle(bar, -80, quit);
     close->addCustomDisplay([c = close.get()] { drawCross(*c); });
 }
 }
 
 void ShelfScripts::comebackPractice() {
     const auto p = std::make_shared<ComebackPractice>();
-    for (const char* option : {"score", "name", "timer"}) p->kept.set(option, 0);
-    reset(p);
+    Stage::take()->atEnd([p] { end(p); });
+    for (const char* option : {"score", "name", "timer"}) Stage::setOption(option, 0);
+    reset();
     drawUI(p);
     add_hook("draw3d", set, [] {
         Comeback::follow(0);
         if (get_world_state().selected_player == uke) select_player(tori); // uke isn't the player's to move
     });
-    add_hook("unload", set, [p] { end(p); });
+    add_hook("unload", set, Stage::leave);
     add_hook("resolution_changed", set, [p] {
         p->comebackPracticeBar->kill();
         p->isopen = false;

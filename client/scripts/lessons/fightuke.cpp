@@ -96,14 +96,14 @@ void FightUke::start_game() {
 }
 
 void FightUke::activate_uke() {
-    remove_hooks("redirect");  // this game isn't the player's
-    remove_hooks("fight uke"); // nor is the last mod's combo for it: its place may not be there
+    remove_hooks("fight uke"); // the last mod's combo isn't for this game: its place may not be there
     reset_camera(1);
-    for (const char* option : {"text", "uke", "hint", "name", "score", "timer", "feedback"}) set_option(option, 1);
+    for (const char* option : {"text", "uke", "hint", "name", "score", "timer", "feedback"})
+        Stage::setOption(option, 1);
     for (LessonButton& button : buttons) button.state = BTN_UP;
     load_icons();
     set_gameover_timelimit(4); // the next fight begins by itself
-    start_game();
+    Stage::play([this] { start_game(); });
     listen("draw2d", "general", [this] { overlay(); });
     listen("mouse_button_down", "general", [this](int, double x, double y) { mouse_down(x, y); });
     listen("mouse_button_up", "general", [this](int, double x, double y) { return mouse_up(x, y); });
@@ -114,8 +114,7 @@ void FightUke::activate_uke() {
         speak();
     });
     listen("end_game", "fight uke", [this] { check_victory(); });
-    listen("new_game", "redirect", [this] { unload_tutorial(); });
-    for (const char* event : {"new_mp_game", "unload"}) listen(event, "general", [this] { unload_tutorial(); });
+    listen("unload", "general", Stage::leave);
     sayNothing(4);
     taunt();
     choose_combo();
@@ -183,12 +182,11 @@ void FightUke::check_victory() {
     remove_hooks("fight uke");
     const WorldState world = get_world_state();
     const bool ranFully = world.match_frame >= mods()[cur_mod].length;
-    listen("new_game", "redirect", [=, this, winner = world.winner] { redirect(winner, ranFully); });
+    Stage::play({}, [=, self = shared_from_this(), winner = world.winner] { self->redirect(winner, ranFully); });
 }
 
 // The next game has begun.
 void FightUke::redirect(int winner, bool ranFully) {
-    remove_hooks("redirect");
     if (winner == WorldStateWinner::TORI) {
         ++win_count;
         if (offer == NONE && win_count == 3) {
@@ -211,12 +209,12 @@ void FightUke::runAway() {
     echo("Finding Uke too tough to beat?");
     echo("Visit the link below for tips and tricks!");
     echo(FORUM + "tips");
-    unload_tutorial();
+    Stage::leave();
 }
 
 void FightUke::goOnline() {
     offer = ANSWERED;
-    unload_tutorial();
+    Stage::leave();
     runCmd("option beginner 5");
     runCmd(std::string("connect ") + server);
     sayNothing(4);
@@ -225,7 +223,11 @@ void FightUke::goOnline() {
 
 void FightUke::unload_tutorial() {
     unload_icons();
-    for (const char* set : {"general", "fight uke", "redirect"}) remove_hooks(set);
+    for (const char* set : {"general", "fight uke"}) remove_hooks(set);
 }
 
-void ShelfScripts::fightUke() { std::make_shared<FightUke>()->activate_uke(); }
+void ShelfScripts::fightUke() {
+    const auto fight = std::make_shared<FightUke>();
+    Stage::take()->atEnd([fight] { fight->unload_tutorial(); });
+    fight->activate_uke();
+}

@@ -1,5 +1,6 @@
 #pragma once
 #include "client/scripts/lessons/button.h"
+#include "client/ui/stage.h"
 #include "engine/hooks.h"
 #include <array>
 #include <memory>
@@ -12,14 +13,14 @@ class FightUke : public std::enable_shared_from_this<FightUke> {
 public:
     FightUke();
     void activate_uke(); // begins a fight
+    void unload_tutorial();
 
 private:
     template <class F>
     void listen(std::string_view event, const char* set, F handler) {
-        add_hook_handler(event, set,
-                         [self = shared_from_this(), handle = hook_handler(std::move(handler))](const HookArgs& args) {
-                             return handle(args);
-                         });
+        Stage::hear(event, set,
+                    HookHandler([self = shared_from_this(), handle = hook_handler(std::move(handler))](
+                                    const HookArgs& args) { return handle(args); }));
     }
 
     // The fight.
@@ -38,7 +39,6 @@ private:
     void redirect(int winner, bool ranFully);
     void runAway();
     void goOnline();
-    void unload_tutorial();
 
     // What is drawn over it. Places are those of the window as it was at the start.
     enum Button { AIKIDO, JUDO, WUSHU, MOD_PROCEED, MOD_DECLINE, STAY, GOTOMP, ARROW, BUTTONS };

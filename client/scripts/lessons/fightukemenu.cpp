@@ -69,7 +69,6 @@ void FightUke::mouse_down(double x, double y) {
 }
 int FightUke::mouse_up(double x, double y) {
     isPressed = false;
-    if (MV_MENU_MAIN_ISOPEN) return 0; // it was meant for what lies over the fight
     selectTori();
     for (int i = 0; i < BUTTONS; ++i) {
         if (!isLive(i) || !buttons[i].holds(x, y)) continue;
@@ -121,7 +120,6 @@ void FightUke::change_mod(int modpick) {
 // ---- Drawing
 
 void FightUke::overlay() {
-    if (MV_MENU_MAIN_ISOPEN) return;
     drawMenu();
     if (lose_count > 4 && width > 1040) drawBanner();
     drawDialogs();

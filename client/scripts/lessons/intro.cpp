@@ -78,7 +78,7 @@ std::vector<Step> Intro::welcome() {
         {.scene = Step::CLEARS,
          .begin =
              [this] {
-                 playOwn([] {
+                 Stage::play([] {
                      command("loadreplay system/tut_1-0.rpl");
                      command("lp 0tori");
                      command("lp 1uke");
@@ -113,12 +113,12 @@ std::vector<Step> Intro::controls() {
          .pace = 0.045,
          .begin =
              [this] {
-                 playOwn([] {
+                 Stage::play([] {
                      command("set engagedistance 500");
                      start_new_game();
                  });
                  start_morvashop_camera(4);
-                 set_option("uke", 0);
+                 Stage::setOption("uke", 0);
              }},
         {.lines = {"The camera"},
          .scene = Step::BOX_RISES,
@@ -192,9 +192,9 @@ std::vector<Step> Intro::winning() {
         {.scene = Step::CLEARS,
          .begin =
              [this] {
-                 playOwn([] {
+                 Stage::play([] {
                      command("loadreplay system/tut_1-1.rpl");
-                     set_option("uke", 1);
+                     Stage::setOption("uke", 1);
                  });
                  run_frames(220);
                  dq_render = true;
@@ -214,10 +214,10 @@ std::vector<Step> Intro::mods() {
          .pace = 0.045,
          .begin =
              [this] {
-                 playOwn([] {
+                 Stage::play([] {
                      command("set engagedistance 100");
                      start_new_game();
-                     set_option("uke", 1);
+                     Stage::setOption("uke", 1);
                  });
                  openTool(MenuId::DISPLAY_MODS);
              }},
@@ -227,7 +227,7 @@ std::vector<Step> Intro::mods() {
         message({"A mod is a file that ends with .mvm.", "You can make your own with the mod maker."}),
         message({"To find one, type its name", "in the search field below the list."}),
         {.lines = {"Now load aikido.mvm with a double click."},
-         .begin = [] { remove_hooks("terminate"); }, // whichever mod he loads
+         .begin = [] { Stage::play({}, {}); }, // whichever mod he loads
          .until =
              [] {
                  const std::string mod = get_game_rules().mod;
@@ -235,7 +235,7 @@ std::vector<Step> Intro::mods() {
              },
          .end =
              [this] {
-                 playOwn({});
+                 Stage::play({});
                  openTool(MenuId::DISPLAY_RULES);
              }},
         message({"A mod changes the rules of the game, such as", "gravity, or how far apart the players start."}),
@@ -245,7 +245,7 @@ std::vector<Step> Intro::mods() {
          .begin =
              [this] {
                  closeTools();
-                 playOwn([] {
+                 Stage::play([] {
                      close_menu();
                      command("loadreplay system/tut_1-2.rpl");
                      freeze_game();
@@ -279,8 +279,8 @@ std::vector<Step> Intro::rooms() {
              [this] {
                  const std::string nick = get_master().master.nick;
                  room = RoomScreen{.playername = nick.empty() ? "You" : nick};
-                 set_option("score", 1);
-                 playOwn([] {
+                 Stage::setOption("score", 1);
+                 Stage::play([] {
                      command("loadreplay system/tut_1-3.rpl");
                      freeze_game();
                  });
@@ -318,7 +318,7 @@ void Intro::unlock_keyboard() {
 }
 
 void Intro::prepare() {
-    set_option("uke", 1);
+    Stage::setOption("uke", 1);
     command("lm classic.mvm");
     lock_keyboard();
     listen("draw3d", "tutorial", [this] {
@@ -327,7 +327,7 @@ void Intro::prepare() {
 }
 
 void Intro::restore() {
-    for (const char* undo : {"option uke 1", "set engagedistance 100", "clear"}) command(undo);
+    for (const char* undo : {"set engagedistance 100", "clear"}) command(undo);
     for (int blank = 0; blank < 3; ++blank) echo(" ");
     echo("Any questions? The other players on the beginners' board are glad to help:");
     echo(FORUM + "beginners");

@@ -1,6 +1,5 @@
 #include "client/scripts/lessons/lesson.h"
 #include "client/menu/defines.h"
-#include "client/replays/replays.h"
 #include "client/ui/toolkit.h"
 #include "engine/camera.h"
 #include "engine/console.h"
@@ -13,7 +12,7 @@
 namespace {
 
 constexpr double fading = 0.025, rising = 1.5, boxHeight = 90; // in each frame; pixels
-constexpr const char* ownSets[] = {"tutorial", "keyboard", "mouselock", "terminate", "conditions", "bodyparts"};
+constexpr const char* ownSets[] = {"tutorial", "keyboard", "mouselock", "conditions", "bodyparts"};
 }
 
 bool approach(double& value, double goal, double by) {
@@ -31,19 +30,6 @@ void draw_sheet(double alpha) {
     draw_quad(0, 0, WIN_W, WIN_H);
 }
 
-void KeptSettings::set(const char* option, int value) {
-    options.emplace_back(option, get_option(option));
-    set_option(option, value);
-}
-void KeptSettings::hideReplayBar() {
-    Replays::toggleHud(false);
-    replayBar = std::exchange(Replays::GameHud.manualHidden, true);
-}
-void KeptSettings::restore() {
-    for (const auto& [option, value] : std::exchange(options, {})) set_option(option, value);
-    if (replayBar) Replays::GameHud.manualHidden = *std::exchange(replayBar, {});
-}
-
 // ---- A run
 
 Lesson::Lesson()
@@ -57,14 +43,11 @@ void Lesson::start_tutorial() {
     // It takes the touch buttons away, and waits for keys that a phone doesn't have.
     if (is_mobile()) return echo("This lesson needs a keyboard. Those in the menu under Practice don't.");
     if (MV_MENU_MAIN_ISOPEN) close_menu();
-    for (const char* option : {"backgroundclick", "autosave", "hud", "hint", "tooltip"}) kept.set(option, 0);
-    kept.hideReplayBar();
+    Stage::take()->atEnd([self = shared_from_this()] { self->end(); });
+    for (const char* option : {"backgroundclick", "autosave", "hud", "hint", "tooltip"}) Stage::setOption(option, 0);
     prepare();
-    listen("draw2d", "tutorial", [this] {
-        if (TUTORIAL_ISACTIVE) return terminate(); // the player has begun another lesson or an event
-        if (!MV_MENU_MAIN_ISOPEN) play();
-    });
-    for (const char* event : {"new_mp_game", "unload"}) listen(event, "tutorial", [this] { terminate(); });
+    listen("draw2d", "tutorial", [this] { play(); });
+    listen("unload", "tutorial", Stage::leave);
     listen("mouse_button_down", "tutorial", [this](int, double x, double y) {
         isPressed = true;
         eachLiveButton([=](LessonButton& button) {
@@ -77,9 +60,7 @@ void Lesson::start_tutorial() {
     });
 }
 
-void Lesson::terminate() {
-    if (std::exchange(hasEnded, true)) return;
-    kept.restore();
+void Lesson::end() {
     for (const char* set : ownSets) remove_hooks(set);
     restore();
     reset_camera(1);
@@ -98,12 +79,6 @@ Callback<bool()> Lesson::hasHeard(std::string_view event, Callback<bool(int)> is
 }
 
 void Lesson::command(const std::string& text) { runCmd(text, false, CMD_ECHO_FORCE_DISABLED); }
-
-void Lesson::playOwn(const Callback<void()>& begin) {
-    remove_hooks("terminate");
-    begin();
-    listen("new_game", "terminate", [this] { terminate(); });
-}
 
 void Lesson::showTooltips(bool shown) {
     hand_joint_render = shown;
@@ -126,16 +101,15 @@ void Lesson::eachLiveButton(F f) {
 
 void Lesson::mouse_up(double x, double y) {
     isPressed = false;
-    if (MV_MENU_MAIN_ISOPEN) return; // it was meant for what lies over the lesson
     if (isLive() && proceed.holds(x, y)) {
         proceed.state = BTN_UP;
         wait_for_continue = false;
         ++completion;
     } else if (tut_end() && quit.holds(x, y)) {
         start_new_game();
-        terminate();
+        Stage::leave();
     } else if (tut_end() && next_tut.holds(x, y)) {
-        terminate();
+        Stage::leave();
         next();
     }
 }

@@ -2,6 +2,7 @@
 #include "client/base/helpers.h"
 #include "client/scripts/lessons/button.h"
 #include "client/scripts/lessons/tooltips.h"
+#include "client/ui/stage.h"
 #include "engine/hooks.h"
 #include <memory>
 #include <optional>
@@ -29,22 +30,10 @@ struct LessonStep {
     bool keepsLines = false;   // they don't: the next step goes on with them
 };
 
-// What a lesson changes of the player's settings.
-class KeptSettings {
-    std::vector<std::pair<const char*, int>> options;
-    std::optional<bool> replayBar;
-
-public:
-    void set(const char* option, int value);
-    void hideReplayBar();
-    void restore();
-};
-
 class Lesson : public std::enable_shared_from_this<Lesson> {
 public:
     virtual ~Lesson() = default;
     void start_tutorial();
-    void terminate(); // gives the player back his settings
 
 protected:
     Lesson();
@@ -62,10 +51,9 @@ protected:
     // Handlers that end with the lesson, or with the step.
     template <class F>
     void listen(std::string_view event, const char* set, F handler) {
-        add_hook_handler(event, set,
-                         [self = shared_from_this(), handle = hook_handler(std::move(handler))](const HookArgs& args) {
-                             return handle(args);
-                         });
+        Stage::hear(event, set,
+                    HookHandler([self = shared_from_this(), handle = hook_handler(std::move(handler))](
+                                    const HookArgs& args) { return handle(args); }));
     }
     template <class F>
     void listenForStep(std::string_view event, F handler) {
@@ -76,7 +64,6 @@ protected:
     Callback<bool()> hasHeard(std::string_view event, Callback<bool(int what)> isWanted, bool keeps = false);
 
     static void command(const std::string& text); // nobody reads what it prints
-    void playOwn(const Callback<void()>& begin);  // a game that isn't the player's: his own one ends the lesson
     void showTooltips(bool shown);
     LessonTooltips tooltips;
 
@@ -97,15 +84,15 @@ private:
     double sheet = 0;             // how white the game is
     double completion_change = 0; // what the ring shows
     double redness = 0;           // of the button
-    bool isPressed = false, hand_joint_render = false, hasEnded = false;
+    bool isPressed = false, hand_joint_render = false;
     LessonButton proceed, next_tut, quit;
-    KeptSettings kept;
 
     bool tut_end() const { return current == steps.size(); }
     bool isLive() const;
     template <class F>
     void eachLiveButton(F f);
     void mouse_up(double x, double y);
+    void end();
 
     void play();
     void begin();

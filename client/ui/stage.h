@@ -1,0 +1,37 @@
+#pragma once
+#include "client/ui/listen.h"
+
+// Who has the game. There is one under all screens, with its fight, its keys, its options and its chat. It is the
+// player's own, in free play or in a room, until a lesson, an event or the like takes it over:
+//
+//     Stage::take()->atEnd(putBack);    // whoever had it has left, and so has the player his room
+//     Stage::setOption("hud", 0);       // for as long as the game is the caller's
+//
+// The element ends when somebody else takes the game, when the player enters a room, or with Stage::leave(). What hangs
+// on it ends with it. What lies over a game, as a tool's window does, goes when the game changes hands:
+//
+//     Stage::Changed.listen(window, [w = window.get()] { w->kill(); });
+
+namespace Stage {
+ElementRef take();
+void leave(); // the game is the player's own again
+// Begins a game of the taker's own. The next one that isn't begun so is the player's, and so is the game then.
+void play(const Callback<void()>& begin, Callback<void()> next = leave);
+bool isTaken();
+inline Change Changed; // somebody else has the game
+
+void setOption(const std::string& name, int value);
+// The chat's key does nothing, until the game is the player's own. Who closes the chat for a moment alone, as a text
+// field does, opens it only if it was open before.
+void closeChat();
+void openChat();
+
+// An `add_hook` for what belongs to the game under the menu: while that is open, it neither draws over it nor hears the
+// player's hands.
+void hear(std::string_view event, std::string_view set, HookHandler handler);
+template <class F>
+void hear(std::string_view event, std::string_view set, F f) {
+    hear(event, set, hook_handler(std::move(f)));
+}
+bool keeps(int key, int scancode); // from the game
+}
