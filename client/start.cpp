@@ -27,7 +27,7 @@
 
 namespace {
 
-bool wasOpened = false; // in this run
+bool wasOpened = false, isVersionAsked = false; // in this run
 
 // ---- The ground. Its hooks come first: so the layers over the game are drawn below what opens later.
 
@@ -162,6 +162,10 @@ void openAt(const std::string& option) {
 void offerNewVersion(const std::string& reply) {
     const auto latest = parseNumber(reply), current = parseNumber(MORVANTA_VERSION);
     if (!latest || !current || *current >= *latest) return;
+    if (!MV_MENU_MAIN_ISOPEN) {
+        isVersionAsked = false; // the menu asks again when it is opened
+        return;
+    }
     MVMenu::showConfirmationWindow("Morvanta " + num(*latest) + " " + tr("UPDATEAVAILABLE"),
                                    [] { openPage(WEBSITE + "downloads.php"); });
 }
@@ -199,7 +203,7 @@ void openMainMenu() {
     MVMenu::refreshIfOutdated();
     if (MVMenu::MenuMain) {
         const bool isFirst = !std::exchange(wasOpened, true);
-        if (isFirst && !is_steam() && !is_mobile())
+        if (!std::exchange(isVersionAsked, true) && !is_steam() && !is_mobile())
             Request::send(
                 {.call = get_latest_version, .name = "versioncheck", .success = offerNewVersion, .failure = [] {}});
         watchLoginReward(isFirst);

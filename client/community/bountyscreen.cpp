@@ -137,8 +137,6 @@ void finish(const BountyOrder& order, const GatewayAnswer& answer) {
         return showResult(tr("BOUNTYERROR1") + " " + amount + " " + tr("BOUNTYERROR2") + " " + order.player + ":\n" +
                               answer.text,
                           {});
-    PlayerInfo::refreshBalances();
-    Bounty::LastUpdate.reset();
     showResult(tr("BOUNTYSUCCESS1") + " " + order.player + " " + tr("BOUNTYSUCCESS2") + " " + amount + " " +
                    tr("WORDMORVACREDITS") + "!",
                [] {
@@ -153,13 +151,17 @@ void place(const BountyOrder& order) {
         MVMenu::displayLoadingMarkSmall(view, text);
     };
     showState(tr("REQUESTFINISHINGACTIVE"));
+    const auto changes = [] {
+        PlayerInfo::refreshBalances();
+        Bounty::LastUpdate.reset();
+    };
     DialogAnswer::request({.action = Bounty::BOUNTY_ADD_ACTION,
                            .message = order.question(),
                            .data = order.data(),
                            .name = "mvMenuBountyAddRequest",
                            .cover = window.overlay,
+                           .changes = changes,
                            .success = [order](const std::string& reply) { finish(order, GatewayAnswer(reply)); },
-                           .failure = [] { MVMenu::showStatusMessage(tr("ERRORTRYAGAIN")); },
                            .confirmed = [showState] { showState(tr("NETWORKLOADING")); },
                            .middleConfirms = false});
 }

@@ -185,7 +185,8 @@ void Broadcasts::fetchBroadcast() {
     Request::send({.call = [] { download_server_info("last_broadcast"); },
                    .name = "broadcast",
                    .success = show,
-                   .failure = [] {}});
+                   .failure = [] {},
+                   .once = true});
 }
 
 bool Broadcasts::showBroadcast(const Broadcast& broadcast) {

@@ -122,7 +122,12 @@ void uploadEntry(const Entry& entry, const std::string& name, const EntryUpload&
                            }
                            tell(tr("REPLAYUPLOADERROR") + ": " + refusalIn(reply).value_or(reply));
                        },
-                   .failure = [=] { tell(tr("REPLAYUPLOADFAILED")); }});
+                   .failure = tell,
+                   .tells =
+                       [](const std::string& reply) {
+                           if (reply.starts_with("SUCCESS")) return tr("REPLAYUPLOADSUCCESSFUL");
+                           return tr("REPLAYUPLOADERROR") + ": " + refusalIn(reply).value_or(reply);
+                       }});
 }
 
 namespace {

@@ -41,7 +41,8 @@ void fetchPicture(const std::string& file, size_t position) {
     Request::send({.call = [file] { download_server_file("get_event_image" + param("name", file), 0); },
                    .name = "newsDownload" + num(position),
                    .success = answered,
-                   .failure = answered});
+                   .failure = answered,
+                   .aside = true});
 }
 
 void openBattlePass() {

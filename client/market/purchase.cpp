@@ -79,11 +79,7 @@ void Market::spawnPurchaseModal(const MarketOfferRef& offer) {
          .data = table::implode(
              {num(offer->itemid), num(offer->price), azizus, num(offer->userid), num(offer->offerid)}, ":"),
          .done = [offer](const MarketGatewayReply& reply) {
-             if (reply.is_success) {
-                 closeOffer(offer, tr("MARKETITEMPURCHASED"));
-                 Store::refreshInventory();
-             }
-             PlayerInfo::refreshBalances();
+             if (reply.is_success) closeOffer(offer, tr("MARKETITEMPURCHASED"));
              MVMenu::showStatusMessage(reply.message(), 10);
          }});
 }
@@ -97,7 +93,6 @@ void Market::spawnPurchaseModalInput(const StoreItem& item) {
                             .data = num(id) + ":" + num(price) + ":0:0:0",
                             .done = [](const MarketGatewayReply& reply) {
                                 if (reply.is_success) usage_event("marketplace_purchase");
-                                PlayerInfo::refreshBalances();
                                 MVMenu::showStatusMessage(reply.message());
                             }});
     };
@@ -117,7 +112,6 @@ void Market::spawnModifyPurchaseOfferModal(const MarketOfferRef& offer) {
                             .data = num(offer->offerid) + ":" + num(price),
                             .done = [offer, price](const MarketGatewayReply& reply) {
                                 if (reply.is_success) changePrice(offer, price);
-                                PlayerInfo::refreshBalances();
                                 MVMenu::showStatusMessage(reply.message());
                             }});
     };
@@ -127,7 +121,6 @@ void Market::spawnModifyPurchaseOfferModal(const MarketOfferRef& offer) {
                             .data = num(offer->offerid),
                             .done = [offer](const MarketGatewayReply& reply) {
                                 if (reply.is_success) closeOffer(offer, tr("MARKETOFFERCANCELLED"));
-                                PlayerInfo::refreshBalances();
                                 MVMenu::showStatusMessage(reply.message(), 10);
                             }});
     };

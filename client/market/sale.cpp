@@ -75,9 +75,7 @@ void Market::doSellItem(const MarketItems& items, const MarketOfferRef& target, 
                         .message = questionAbout(items, target),
                         .data = table::implode(entries, ":"),
                         .done =
-                            [items, isPaid = target != nullptr](const MarketGatewayReply& reply) {
-                                Store::refreshInventory();
-                                if (isPaid) PlayerInfo::refreshBalances();
+                            [items](const MarketGatewayReply& reply) {
                                 tellOutcome(items, reply);
                                 usage_event("marketplace_sell");
                             },

@@ -149,7 +149,6 @@ void submitPrice(const MarketOfferRef& offer, const MarketInventoryItem& item) {
                                 .done = [offer, price](const MarketGatewayReply& reply) {
                                     MVMenu::showStatusMessage(reply.message());
                                     if (reply.is_success) Market::changePrice(offer, price);
-                                    Store::refreshInventory();
                                 }});
 }
 void cancel(const MarketOfferRef& offer, const MarketInventoryItem& item) {
@@ -160,7 +159,6 @@ void cancel(const MarketOfferRef& offer, const MarketInventoryItem& item) {
          .done = [offer](const MarketGatewayReply& reply) {
              MVMenu::showStatusMessage(reply.message());
              if (reply.is_success) Market::closeOffer(offer, tr("MARKETOFFERCANCELLED"));
-             Store::refreshInventory();
          }});
 }
 

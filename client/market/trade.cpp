@@ -1,5 +1,6 @@
 #include "client/base/lines.h"
 #include "client/market/internal.h"
+#include "client/menu/player.h"
 #include "client/menu/request.h"
 #include "engine/network.h"
 
@@ -120,20 +121,22 @@ std::string requestOf(int action) {
 void Market::confirmWaiterModal(MarketQuestion question) {
     const auto read = [action = question.action, done = question.done](const std::string& text) {
         const MarketGatewayReply reply = parseGatewayResponse(text);
-        if (reply.is_success && action != MARKET_SAVESHOP) MARKET_OFFERS_HOME.reset(); // there are others now
         if (reply.is_success && (action == MARKET_SELL || action == MARKET_BUY)) OwnOffersAdded.tell();
         done(reply);
+    };
+    const auto changes = [action = question.action] {
+        if (action == MARKET_SAVESHOP) return;
+        MARKET_OFFERS_HOME.reset(); // there are others now
+        PlayerInfo::refreshBalances();
+        Store::refreshInventory();
     };
     DialogAnswer::request({.action = question.action,
                            .message = question.message,
                            .data = question.data,
                            .name = requestOf(question.action),
                            .cover = spawnWaiter(),
+                           .changes = changes,
                            .success = read,
-                           .failure =
-                               [](const std::string& error) {
-                                   MVMenu::showStatusMessage(error.empty() ? tr("REQUESTUNKNOWNERROR") : error);
-                               },
                            .cancelled = question.cancelled});
 }
 

@@ -18,8 +18,11 @@ struct RequestData {
     std::string name;
     PromiseRef promise;
     RequestCallback success, error;
-    Callback<void()> netcall; // none for one that its caller starts
-    bool asksPlayer = false;  // in the engine's dialog box
+    Callback<void()> netcall;                        // none for one that its caller starts
+    Callback<bool()> isWanted = [] { return true; }; // before it is sent; else it lapses
+    ElementRef during = {}, cover = {};              // which go with it then
+    bool asksPlayer = false;                         // in the engine's dialog box
+    bool isAside = false;
 };
 std::deque<RequestData> waiting;
 // Those whose answer is on its way, in the order in which they asked: so the answers come. At most one is the queue's.
@@ -52,6 +55,11 @@ void end(RequestData request, bool failed) {
     guarded([&] { (failed ? request.error : request.success)(request.promise); });
     request.promise->ready = true;
 }
+// In place of an answer.
+bool isErrorPage(std::string_view reply) {
+    const size_t start = reply.find_first_not_of(" \t\r\n");
+    return start != reply.npos && reply[start] == '<';
+}
 void endFirst(bool failed) {
     if (inFlight.empty()) return;
     RequestData request = std::move(inFlight.front());
@@ -60,12 +68,20 @@ void endFirst(bool failed) {
 }
 
 void listenFor(RequestData request) {
-    add_hook("network_complete", Request::HookName, [] { endFirst(false); });
+    add_hook("network_complete", Request::HookName, [] { endFirst(isErrorPage(get_network_response())); });
     add_hook("network_error", Request::HookName, [] { endFirst(true); });
     inFlight.push_back(std::move(request));
 }
 
 void launchNext() {
+    while (!waiting.empty() && !waiting.front().isWanted()) {
+        const RequestData lapsed = std::move(waiting.front());
+        waiting.pop_front();
+        lapsed.promise->ready = lapsed.promise->failed = true;
+        for (const ElementRef& e : {lapsed.during, lapsed.cover})
+            if (e) e->kill();
+    }
+    if (waiting.empty()) return remove_hook("draw2d", Request::HookName);
     if (get_network_task() || (openQuestions && waiting.front().asksPlayer)) return;
     if (!inFlight.empty()) return endFirst(true); // never asked, so no answer will come
     remove_hook("draw2d", Request::HookName);
@@ -76,20 +92,60 @@ void launchNext() {
     if (!guarded([&] { netcall(); })) endFirst(true);
 }
 
+bool isUnderWay(std::string_view name) {
+    const auto isIt = [name](const RequestData& r) { return r.promise && r.name == name; };
+    return std::ranges::any_of(waiting, isIt) || std::ranges::any_of(inFlight, isIt);
+}
+
+bool isGone(const ElementRef& e) { return e && e->destroyed; }
+
 struct Answers {
+    Callback<bool()> isWanted;
     RequestCallback success, error;
 };
+
+// Whether the player is still the one who asked.
+Callback<bool()> isSamePlayer() {
+    return [player = get_master().master.nick] { return player == get_master().master.nick; };
+}
+
+Answers answersToAction(const ServerRequest& r) {
+    const auto isOfPlayer = isSamePlayer();
+    // Tells the player, or lets the screen do so if it is still there.
+    const auto end = [=](const Callback<void()>& onScreen, const Callback<std::string()>& text) {
+        const bool isHere = !isGone(r.during) && !isGone(r.cover) && !isGone(r.owner);
+        for (const ElementRef& e : {r.during, r.cover})
+            if (e) e->kill();
+        if (!isOfPlayer()) return;
+        r.changes();
+        isHere || !text ? onScreen() : MVMenu::showStatusMessage(text());
+    };
+    return {isOfPlayer,
+            [=, success = r.success, tells = r.tells] {
+                const std::string reply = get_network_response();
+                end([=] { success(reply); }, tells ? [=] { return tells(reply); } : Callback<std::string()>());
+            },
+            [=, failure = r.failure] {
+                const std::string& text = tr("REQUESTNOOUTCOME");
+                end([=] { failure ? failure(text) : MVMenu::showStatusMessage(text); }, [text] { return text; });
+            }};
+}
+
 Answers answersOf(const ServerRequest& r) {
+    if (r.isAction()) return answersToAction(r);
+    const Callback<bool()> isWanted = [during = r.during, owner = r.owner, ofPlayer = r.ofPlayer,
+                                       isOfPlayer = isSamePlayer()] {
+        return !isGone(during) && !isGone(owner) && (!ofPlayer || isOfPlayer());
+    };
     // Whether anybody still waits; what stood there meanwhile is taken away.
-    const auto isAwaited = [during = r.during, cover = r.cover, owner = r.owner, ofPlayer = r.ofPlayer,
-                            player = get_master().master.nick] {
-        const bool isAwaited = !(during && during->destroyed) && !(owner && owner->destroyed) &&
-                               !(ofPlayer && player != get_master().master.nick);
+    const auto isAwaited = [isWanted, during = r.during, cover = r.cover] {
+        const bool isAwaited = isWanted();
         for (const ElementRef& e : {during, cover})
             if (e) e->kill();
         return isAwaited;
     };
-    return {[isAwaited, success = r.success] {
+    return {isWanted,
+            [isAwaited, success = r.success] {
                 if (isAwaited()) success(get_network_response());
             },
             [isAwaited, failure = r.failure, text = r.failureText] {
@@ -97,6 +153,20 @@ Answers answersOf(const ServerRequest& r) {
                 if (failure) return failure(get_network_error());
                 MVMenu::showStatusMessage(text.empty() ? tr("REQUESTUNKNOWNERROR") : text);
             }};
+}
+
+PromiseRef refuse(const ElementRef& cover, bool isAction) {
+    if (cover) cover->kill();
+    if (isAction) MVMenu::showStatusMessage(tr("REQUESTFINISHINGACTIVE"));
+    const PromiseRef promise = stamped({});
+    promise->ready = promise->failed = true;
+    return promise;
+}
+
+void add(RequestData request) {
+    const auto place = request.isAside ? waiting.end() : std::ranges::find_if(waiting, &RequestData::isAside);
+    waiting.insert(place, std::move(request));
+    launchSoon();
 }
 
 auto find(const PromiseRef& promise) { return std::ranges::find(inFlight, promise, &RequestData::promise); }
@@ -121,13 +191,16 @@ PromiseRef Request::queue(Callback<void()> netcall, std::string name, RequestCal
         return promise;
     }
     debug((waiting.empty() && inFlight.empty() ? "Launching" : "Queueing") + (" a request (guid " + promise->id) + ")");
-    waiting.push_back({std::move(name), promise, std::move(success), std::move(error), std::move(netcall)});
-    launchSoon();
+    add({std::move(name), promise, std::move(success), std::move(error), std::move(netcall)});
     return promise;
 }
 PromiseRef Request::send(ServerRequest r) {
-    const auto [success, error] = answersOf(r);
-    return queue(std::move(r.call), std::move(r.name), success, error, std::move(r.promise));
+    if ((r.once || r.isAction()) && isUnderWay(r.name)) return refuse(r.cover, r.isAction());
+    if (r.owner && r.cover) r.owner->atEnd([cover = r.cover] { cover->kill(); });
+    const auto [isWanted, success, error] = answersOf(r);
+    const PromiseRef promise = stamped(std::move(r.promise));
+    add({std::move(r.name), promise, success, error, std::move(r.call), isWanted, r.during, r.cover, false, r.aside});
+    return promise;
 }
 PromiseRef Request::make(std::string name, RequestCallback success, RequestCallback error, PromiseRef promise) {
     promise = stamped(std::move(promise));
@@ -173,7 +246,11 @@ void doubt(const DialogRequest& question, const PromiseRef& promise) {
 }
 
 PromiseRef DialogAnswer::request(DialogRequest question) {
-    const auto promise = std::make_shared<RequestPromise>();
+    if ((question.changes || question.tells) && isUnderWay(question.name)) {
+        question.cancelled();
+        return refuse(question.cover, true);
+    }
+    const PromiseRef promise = stamped({});
     const auto answered = [question, promise](double x) {
         if (find(promise) == inFlight.end()) return;
         const bool runs = get_network_task();
@@ -186,10 +263,17 @@ PromiseRef DialogAnswer::request(DialogRequest question) {
         onAnswer(answered);
         show_dialog_box(question.action, question.message, question.data, true);
     };
-    const auto [success, error] =
-        answersOf({.cover = question.cover, .success = question.success, .failure = question.failure});
-    Request::queue(open, question.name, success, error, promise);
-    waiting.back().asksPlayer = true;
+    const auto [isOfPlayer, success, error] = answersOf({.cover = question.cover,
+                                                         .owner = question.owner,
+                                                         .ofPlayer = true,
+                                                         .success = question.success,
+                                                         .failure = question.failure,
+                                                         .changes = question.changes,
+                                                         .tells = question.tells});
+    const auto isWanted = [=, cover = question.cover, owner = question.owner] {
+        return isOfPlayer() && !isGone(cover) && !isGone(owner);
+    };
+    add({question.name, promise, success, error, open, isWanted, {}, question.cover, true});
     return promise;
 }
 

@@ -4,7 +4,8 @@
 #include <string>
 #include <string_view>
 
-// Server calls, one at a time and in order. The call starts in a later frame, when the network is free:
+// Server calls, one at a time and in order. The call starts in a later frame, when the network is free and somebody
+// still waits for it:
 //
 //     Request::send({.call = [name] { download_server_info("bountystats" + param("username", name)); },
 //                    .name = "bountystats",
@@ -34,6 +35,15 @@ struct ServerRequest {
     Callback<void(const std::string& error)> failure = {}; // in place of telling the player; `[] {}` tells nobody
     std::string failureText = {};                          // what he is told; a general message if left out
     PromiseRef promise = {};                               // of callers who keep more in it
+    bool once = false;                                     // not while one of that name waits or runs
+    bool aside = false;                                    // a picture or the like: after all that the player waits for
+
+    // Either makes it an action, which costs or gives the player something, or hands something in. It is done for the
+    // player who has ordered it, and once at a time. An answer that doesn't come or can't be read leaves open whether
+    // it was done: `failure` gets the words for that.
+    Callback<void()> changes = {};                              // reads anew what it may have changed
+    Callback<std::string(const std::string& reply)> tells = {}; // what the player is told when its screen has gone
+    bool isAction() const { return changes || tells; }
 };
 
 namespace Request {
@@ -63,7 +73,10 @@ struct DialogRequest {
     int action = 0;
     std::string message = {}, data = {};
     std::string name = "netrequest";
-    std::shared_ptr<UIElement> cover = {};                 // stands from now on until the action has ended or a no
+    std::shared_ptr<UIElement> cover = {}; // stands from now on until the action has ended or a no
+    std::shared_ptr<UIElement> owner = {}; // who asks; the question lapses with him, and with the cover
+    Callback<void()> changes = {};         // these two as those of a ServerRequest
+    Callback<std::string(const std::string& reply)> tells = {};
     Callback<void(const std::string& reply)> success = {}; // after a yes
     Callback<void(const std::string& error)> failure = {}; // likewise, in place of telling the player
     Callback<void()> cancelled = {};                       // after a no; the request has ended by then

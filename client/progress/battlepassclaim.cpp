@@ -70,8 +70,11 @@ void succeed(const ElementRef& window, const std::string& text) {
     const bool isHere = MVMenu::isAlive(window);
     window->parent->kill();
     MVMenu::showStatusMessage(text);
+    if (isHere) BattlePass::showMain();
+}
+void readAnew() {
     BattlePass::UserData.reset();
-    isHere ? BattlePass::showMain() : BattlePass::getUserData();
+    BattlePass::getUserData();
     PlayerInfo::refreshBalances();
     Notifications::getTotalNotifications(true);
 }
@@ -88,9 +91,13 @@ void claim(const ElementRef& window) {
                        [window, fail](const std::string& reply) {
                            if (!reply.starts_with("GATEWAY 0; 0")) return fail(GatewayAnswer(reply).text);
                            succeed(window, tr("BATTLEPASSCLAIMSUCCESS"));
-                           Store::refreshInventory();
                        },
-                   .failure = [fail](const std::string&) { fail(""); }});
+                   .failure = fail,
+                   .changes =
+                       [] {
+                           readAnew();
+                           Store::refreshInventory();
+                       }});
 }
 
 void purchaseLevel(const ElementRef& window, int level, int price) {
@@ -108,6 +115,8 @@ void purchaseLevel(const ElementRef& window, int level, int price) {
                                       tr("MARKETYOUWILLBECHARGED") + " " + num(price) + " " + tr("WORDDARIZAZIZUS"),
                            .data = num(price),
                            .name = "battlepass_purchaselevel",
+                           .owner = window,
+                           .changes = readAnew,
                            .success =
                                [window, fail](const std::string& reply) {
                                    if (!reply.starts_with("GATEWAY 0; 0")) return fail(GatewayAnswer(reply).text);

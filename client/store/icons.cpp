@@ -52,7 +52,8 @@ void askNext() {
                            if (isRefused) refused.insert(itemid);
                            end(!isRefused);
                        },
-                   .failure = [end] { end(false); }});
+                   .failure = [end] { end(false); },
+                   .aside = true});
 }
 }
 

@@ -82,7 +82,12 @@ void Store::buyItem(const StoreItem& item, int mode) {
                    .name = "morvashop_purchase",
                    .cover = panel->parent,
                    .success = [item] { showPostPurchaseScreen(item); },
-                   .failureText = tr("STOREPURCHASESERVERERROR")});
+                   .changes = refreshPossessions,
+                   .tells =
+                       [item](const std::string& reply) {
+                           if (const auto refusal = refusalIn(reply)) return tr("STOREPURCHASEERROR") + ": " + *refusal;
+                           return tr("STOREYOUHAVEPURCHASEDITEM") + " " + item.itemname + "!";
+                       }});
 }
 
 void Store::showPostPurchaseScreen(const StoreItem& item, bool forceRefreshItem) {
@@ -93,6 +98,5 @@ void Store::showPostPurchaseScreen(const StoreItem& item, bool forceRefreshItem)
     const int inventid = line.is("SUCCESS", 0) ? wholeNumber(line.value) : 0;
     if (!inventid) return MVMenu::showStatusMessage(tr("STOREPURCHASEERRORUNDEF"));
     if (forceRefreshItem) return askWhatWasBought(inventid);
-    refreshPossessions();
     offerUse(item, inventid, offerToBuyer());
 }

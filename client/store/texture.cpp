@@ -92,7 +92,7 @@ void offerUpload(const CustomizeWindow& window, const std::string& file) {
 
 void browse(const CustomizeWindow& window) {
     if (!open_file_browser({"Image Files", "jpg;jpeg;png;tga;gif;bmp", "All Files", "*"})) return;
-    listenOnce("filebrowser_select", [window](const std::string& file) {
+    listen(window.overlay->addChild({}), "filebrowser_select", [window](const std::string& file) {
         if (!file.empty()) offerUpload(window, file);
         return 1;
     });

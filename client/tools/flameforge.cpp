@@ -57,14 +57,13 @@ void buy(const Order& order) {
                            .data = order.name + ";" + price + ";" + textOf(order.flame),
                            .name = "flameforge",
                            .cover = cover,
+                           .changes = PlayerInfo::refreshBalances,
                            .success =
                                [name = order.name](const std::string& reply) {
                                    const GatewayAnswer answer(reply);
                                    if (!answer.isDone) return MVMenu::showStatusMessage(messageOf(answer.text));
-                                   PlayerInfo::refreshBalances();
                                    offerToWear(name, answer.text);
                                },
-                           .failure = [] { MVMenu::showStatusMessage(tr("ERRORTRYAGAIN")); },
                            .opening = [say] { say(tr("NETWORKLOADING")); }});
 }
 }
