@@ -21,7 +21,7 @@ std::string belowRoot(std::string_view path, bool root) { return (root ? "" : "d
 int emptyFolder(std::string_view path) {
     const auto directory = folder::find(path);
     std::error_code failed;
-    if (fs::exists(*directory))
+    if (fs::exists(*directory, failed))
         for (const auto& entry : fs::directory_iterator(*directory, failed)) fs::remove_all(entry, failed);
     return failed.value();
 }
@@ -34,13 +34,15 @@ void deleteFile(std::string_view folderName, std::string_view file) {
 
 std::FILE* io_open(std::string_view path, std::string_view mode, bool root, std::string& error) {
     const auto file = folder::find(belowRoot(path, root));
-    if (!file || fs::is_directory(*file)) {
+    std::error_code failed;
+    if (!file || fs::is_directory(*file, failed)) {
         error = std::string(path) + ": " + std::strerror(file ? EISDIR : EACCES);
         return nullptr;
     }
-    if (mode.find_first_of("wa+") != mode.npos && (!mode.starts_with('r') || fs::exists(*file)))
-        folder::own(*file, !mode.starts_with('w'));
-    std::FILE* opened = std::fopen(file->c_str(), std::string(mode).c_str());
+    const bool isWritten = mode.find_first_of("wa+") != mode.npos;
+    std::FILE* opened = !isWritten || folder::own(*file, !mode.starts_with('w'))
+                            ? std::fopen(file->c_str(), std::string(mode).c_str())
+                            : nullptr;
     if (!opened) error = std::string(path) + ": " + std::strerror(errno);
     return opened;
 }
@@ -101,14 +103,15 @@ std::vector<std::string> get_folders(std::string_view path) {
 }
 bool is_folder(std::string_view path) {
     const auto directory = folder::find(path);
-    return directory && fs::is_directory(*directory);
+    std::error_code none;
+    return directory && fs::is_directory(*directory, none);
 }
 
 std::optional<std::string> find_mod(std::string_view name) {
     const fs::path mods = *folder::find("data/mod");
     if (!folder::find("data/mod/" + std::string(name))) return {};
-    if (fs::is_regular_file(mods / name)) return std::string(name);
     std::error_code none;
+    if (fs::is_regular_file(mods / name, none)) return std::string(name);
     for (const auto& entry :
          fs::recursive_directory_iterator(mods, fs::directory_options::skip_permission_denied, none))
         if (entry.path().filename() == name) return entry.path().lexically_relative(mods).generic_string();
@@ -134,11 +137,11 @@ std::optional<int> remove_customs() {
 }
 void share_file(std::string_view path) { journal::call("share_file", path); }
 
-void screenshot(std::string_view file, int type) {
+bool screenshot(std::string_view file, int type) {
     journal::call("screenshot", file, type);
     clocks::filmed = clocks::frame;
     const auto path = folder::find("screenshots/" + std::string(file));
-    if (!path) return log_line("screenshot: bad file name " + std::string(file));
-    fs::create_directories(path->parent_path());
-    picture::save(*path);
+    std::error_code failed;
+    if (path) fs::create_directories(path->parent_path(), failed);
+    return folder::tell(path && picture::save(*path), "screenshots/" + std::string(file));
 }

@@ -1,11 +1,14 @@
 #include "standin/folder.h"
 #include "client/base/text.h"
 #include "engine/clock.h"
+#include "standin/talk/console.h"
 #include <algorithm>
 #include <cmath>
+#include <fcntl.h>
 #include <fstream>
-#include <iterator>
 #include <set>
+#include <sys/file.h>
+#include <unistd.h>
 #include <utility>
 
 namespace fs = std::filesystem;
@@ -27,37 +30,69 @@ bool isLeftOut(const fs::path& name) {
     return name == "service" || name == "sample" ||
            (launch.journey && (name == "data/tutorials" || name == "data/script/events" || name == "data/mod/system"));
 }
+// Texts, scripts and textures, without which there is no game.
+bool isNeeded(std::string_view name) {
+    return name.starts_with("data/language/") || name.starts_with("data/script/") || name.starts_with("data/textures/");
+}
 
-void layTree(const fs::path& from, std::set<std::string>& laid, std::ofstream& list) {
+fs::path besideOf(const fs::path& file) { return file.string() + ".new"; }
+
+// Puts what was written beside a file in its place, so that there is always one of them, and whole.
+std::error_code replace(const fs::path& file, std::error_code failed) {
+    if (!failed) fs::rename(besideOf(file), file, failed);
     std::error_code none;
+    if (failed) fs::remove(besideOf(file), none);
+    return failed;
+}
+
+std::error_code link(const fs::path& shipped, const fs::path& to) {
+    std::error_code failed;
+    if (fs::read_symlink(to, failed) == shipped) return {};
+    fs::create_directories(to.parent_path(), failed);
+    if (failed) return failed;
+    fs::remove(besideOf(to), failed); // of a start that was ended
+    fs::create_symlink(shipped, besideOf(to), failed);
+    return replace(to, failed);
+}
+
+std::error_code layTree(const fs::path& from, std::set<std::string>& laid) {
+    std::error_code missing, none;
     for (auto at = fs::recursive_directory_iterator(from, none); at != fs::recursive_directory_iterator(); ++at) {
-        const fs::path name = at->path().lexically_relative(from);
-        if (at->is_directory()) {
-            if (isLeftOut(name))
-                at.disable_recursion_pending();
-            else
-                fs::create_directories(launch.home / name);
+        const fs::path path = at->path().lexically_relative(from), to = launch.home / path;
+        if (at->is_directory(none)) {
+            if (isLeftOut(path)) at.disable_recursion_pending();
             continue;
         }
-        const fs::path to = launch.home / name;
+        const std::string name = path.generic_string();
         const auto there = fs::symlink_status(to, none);
-        if (fs::is_symlink(there)) fs::remove(to); // the shipped files may have moved
-        if (fs::is_regular_file(there)) continue;
-        const bool isNew = laid.insert(name.generic_string()).second;
-        if (!isNew && !fs::is_symlink(there)) continue; // deleted by the player
-        fs::create_symlink(fs::absolute(at->path()), to);
-        if (isNew) list << name.generic_string() << '\n';
+        const bool isDeleted = !fs::exists(there) && laid.contains(name) && !isNeeded(name);
+        if (isDeleted || (fs::exists(there) && !fs::is_symlink(there))) continue; // by the player, or his own
+        if (const auto failed = link(fs::absolute(at->path()), to); !failed)
+            laid.insert(name);
+        else if (isNeeded(name))
+            missing = failed;
     }
+    return missing;
 }
 }
 
-void folder::lay() {
-    fs::create_directories(launch.home);
+std::error_code folder::lay() {
+    std::error_code failed;
+    fs::create_directories(launch.home, failed);
+    if (failed) return failed;
+    const int lock = open(launch.home.c_str(), O_RDONLY | O_CLOEXEC); // another start waits for this one
+    flock(lock, LOCK_EX);
     auto laid = readLaid();
-    std::ofstream list(launch.home / laidList, std::ios::app);
-    layTree(launch.game, laid, list);
-    layTree(MORVANTA_PICTURES, laid, list); // which the build has drawn
-    if (!launch.journey) layTree(launch.game / "sample", laid, list);
+    const size_t known = laid.size();
+    for (const fs::path& tree : {launch.game, fs::path(MORVANTA_PICTURES), launch.game / "sample"}) {
+        if (launch.journey && tree.filename() == "sample") continue;
+        if (const auto missing = layTree(tree, laid)) failed = missing;
+    }
+    std::string list;
+    for (const std::string& name : laid) list += name + '\n';
+    if (laid.size() != known) write(laidList, list);
+    close(lock);
+    return failed;
 }
 
 std::string folder::nameOf(std::string_view path) {
@@ -80,20 +115,26 @@ std::optional<fs::path> folder::picked(std::string_view file) {
     return fs::path(file).is_absolute() ? fs::path(file) : find(file);
 }
 
-void folder::own(const fs::path& file, bool keepContent) {
-    std::error_code none;
-    if (!fs::is_symlink(file, none)) return;
-    const fs::path shipped = fs::read_symlink(file);
-    fs::remove(file);
-    if (keepContent) fs::copy_file(shipped, file);
+bool folder::own(const fs::path& file, bool keepContent) {
+    std::error_code failed;
+    if (!fs::is_symlink(file, failed)) return true;
+    if (!keepContent) return fs::remove(file, failed);
+    fs::copy_file(file, besideOf(file), fs::copy_options::overwrite_existing, failed);
+    return !replace(file, failed);
+}
+
+bool folder::tell(bool isKept, std::string_view path) {
+    static bool isTold = false;
+    if (!std::exchange(isTold, !isKept) && !isKept) dialog::tell(std::string(path) + " can't be written");
+    return isKept;
 }
 
 std::optional<std::string> folder::read(std::string_view path) {
     const auto file = find(path);
-    if (!file || !fs::is_regular_file(*file)) return {};
+    std::error_code failed;
+    if (!file || !fs::is_regular_file(*file, failed)) return {};
     std::ifstream in(*file, std::ios::binary);
     if (!in) return {};
-    std::error_code failed;
     const auto size = fs::file_size(*file, failed);
     std::string content(failed ? 0 : size, '\0'); // read in one go: byte by byte took a journey a quarter of its time
     in.read(content.data(), static_cast<std::streamsize>(content.size()));
@@ -105,14 +146,10 @@ bool folder::write(std::string_view path, std::string_view content) {
     std::error_code failed;
     if (!file || fs::is_directory(*file, failed)) return false;
     fs::create_directories(file->parent_path(), failed);
-    const fs::path beside = file->string() + ".new"; // so that the file is never half written, whatever happens
-    std::ofstream out(beside, std::ios::binary);
+    std::ofstream out(besideOf(*file), std::ios::binary);
     out.write(content.data(), static_cast<std::streamsize>(content.size()));
     out.close();
-    if (out) fs::rename(beside, *file, failed);
-    if (out && !failed) return true;
-    fs::remove(beside, failed);
-    return false;
+    return tell(!replace(*file, out ? std::error_code() : std::make_error_code(std::errc::io_error)), path);
 }
 bool folder::remove(std::string_view path) {
     const auto file = find(path);

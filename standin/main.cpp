@@ -159,7 +159,11 @@ int main(int count, char** words) {
         std::fputs("there is no home folder; name one for the player's files with --home\n", stderr);
         return 2;
     }
-    folder::lay();
+    if (const auto wrong = folder::lay()) {
+        std::fprintf(stderr, "the game can't be laid into %s: %s; --home names another folder\n", launch.home.c_str(),
+                     wrong.message().c_str());
+        return 2;
+    }
     account::resume();
     quests::watch();
     if (wanted.width) set_option("width", int(*wanted.width));

@@ -290,7 +290,7 @@ TEST_F(MatchTest, rulesAreReadStrictlyAndBear) {
     const std::tuple<const char*, const char*, const char*> cases[] = {
         {"matchframes", "1000", "1000"},
         {"matchframes", "0", "1"},
-        {"matchframes", "1e300", "1000000"},
+        {"matchframes", "1e8", "1000000"},
         {"matchframes", "12a", "1000000"},
         {"matchframes", "", "1000000"},
         {"numplayers", "900", "4"},

@@ -213,7 +213,7 @@ TEST_F(Services, beltsFollowFromQi) {
                                                     {5e6, "Elite"}};
     for (const auto& [qi, belts] : cases) {
         const PlayerInfoBelt belt = PlayerInfo::getBeltFromQi(qi);
-        EXPECT_EQ(belt.name + (belt.nextBelt ? " " + belt.nextBelt->name : ""), belts) << qi;
+        EXPECT_EQ(belt.name() + (belt.nextBelt ? " " + belt.nextBelt->name() : ""), belts) << qi;
     }
     EXPECT_EQ(PlayerInfo::getBeltFromQi(30).icon, "../textures/menu/belts/yellow.tga");
     EXPECT_EQ(PlayerInfo::getBeltFromQi(30).maxQi, 49);
@@ -224,21 +224,21 @@ TEST_F(Services, othersAreKnownByTheirCustomsFile) {
     account::service = {.nick = "[TAG]Ann", .elo = 1650, .season_win = 6, .season_lose = 4, .qc = 10, .qi = 20};
     account::refresh();
     const PlayerInfo me = PlayerInfo::Get(PLAYERINFO_SCOPE_GENERAL);
-    EXPECT_EQ(me.username + me.data.belt->name + num(me.data.qc), "AnnYellow10");
+    EXPECT_EQ(me.username + me.data.belt->name() + num(me.data.qc), "AnnYellow10");
 
     line("bob", "QC 0;1500 20\nBELT 0; 1000 \nCLAN 0;7 XYZ\nCLAN 0;8 OLD\n");
     PlayerInfoSources::clanOf = [](int clan, const std::string& player) {
         return std::optional(PlayerInfoSources::ClanMember{num(clan) + " of " + player, clan == 7});
     };
     PlayerInfo bob = PlayerInfo::Get("[b]Bob", PLAYERINFO_SCOPE_GENERAL);
-    EXPECT_EQ(num(bob.data.qc) + " " + num(bob.data.st) + " " + bob.data.belt->name, "1500 20 Black");
+    EXPECT_EQ(num(bob.data.qc) + " " + num(bob.data.st) + " " + bob.data.belt->name(), "1500 20 Black");
     bob.getClan();
     EXPECT_EQ(num(bob.clan.id) + bob.clan.tag + bob.clan.name, "7XYZ7 of Bob");
     EXPECT_TRUE(bob.clan.isleader);
 
     line("bob", "CLAN 0;0\nQC 0;15x 3\nBELT 0;many");
     bob.getUserData();
-    EXPECT_EQ(num(bob.data.qc) + num(bob.data.st) + bob.data.belt->name, "00White");
+    EXPECT_EQ(num(bob.data.qc) + num(bob.data.st) + bob.data.belt->name(), "00White");
     EXPECT_EQ(bob.getClan().name, "") << "the file says that he is in none";
     EXPECT_EQ(PlayerInfo::Get("[E]Eve").getClan().name, "0 of Eve") << "without a file the members are searched";
     EXPECT_EQ(PlayerInfo::Get("").getClan().name, "");
@@ -303,7 +303,7 @@ TEST_F(Services, warningsStandAboveWhatElseIsToldOfAnAccount) {
         const auto info = PlayerInfo::getServerUserinfo(player);
         after(3);
         std::string rows;
-        for (const ServerUserinfoRow& row : info->rows)
+        for (const ServerUserinfoRow& row : info->rows())
             rows += row.name + "=" + row.value + (row.hint.empty() ? ";" : "!");
         return rows;
     };

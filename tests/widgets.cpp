@@ -361,13 +361,13 @@ TEST_F(Widgets, aWindowKeepsWhatLiesBelowFromThePlayer) {
     EXPECT_EQ(below->hoverState, BTN_NONE);
     auto box = overlay->addChild({.pos = {500, 300}, .size = {200, 100}, .interactive = true});
     frame();
-    EXPECT_TRUE(MV_MENU_POPUPS_DISABLED && UIScrollbarIgnore);
+    EXPECT_TRUE(MV_MENU_POPUPS_DISABLED);
     click(box);
     EXPECT_FALSE(overlay->destroyed);
     click(below);
     EXPECT_TRUE(overlay->destroyed);
     EXPECT_EQ(num(clicks) + num(closed), "01");
-    EXPECT_FALSE(MV_MENU_POPUPS_DISABLED || UIScrollbarIgnore);
+    EXPECT_FALSE(MV_MENU_POPUPS_DISABLED);
 }
 
 TEST_F(Widgets, aQuestionGrowsWithItsText) {

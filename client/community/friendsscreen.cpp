@@ -64,7 +64,7 @@ void showFriend(const ElementRef& row, const FriendInfo& known, Callback<void()>
 
 // A new list of the rooms is there for who has waited a little.
 void addRefreshButton(const ElementRef& bar, const ElementRef& view) {
-    const double w = std::min(get_string_length(tr("WORDREFRESHACTION"), FONTS::MEDIUM) + 70, bar->size.w / 2 - 20);
+    const double w = std::min(shownWidth(tr("WORDREFRESHACTION"), FONTS::MEDIUM) + 70, bar->size.w / 2 - 20);
     auto button = MVMenu::spawnButton(
         bar, {-w - 10, 4, w, rowHeight - 4}, {}, [view] { getOnline(view); }, MV_MENU_BUTTON_TRANS);
     button->inactiveColor = Color{0, 0, 0, 0};

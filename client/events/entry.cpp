@@ -6,6 +6,8 @@
 #include "client/menu/request.h"
 #include "client/menu/texts.h"
 #include "client/menu/wait.h"
+#include "client/replays/replays.h"
+#include "client/ui/listen.h"
 #include "engine/chat.h"
 #include "engine/game.h"
 #include "engine/hooks.h"
@@ -35,15 +37,12 @@ void SubmitButton::update(const ElementRef& view, const ReqTable& reqTable) {
                             },
                             {MV_MENU_DEFAULT_BG_COLOR, MV_MENU_DEFAULT_DARKER_COLOR, MV_MENU_DEFAULT_DARKEST_COLOR});
     button->setRounded(size.rounded);
+    listen(button, "resolution_changed", [button = button.get()] { button->kill(); }); // the next frame has another one
 }
 
 namespace {
 
 std::string pathOf(const std::string& name) { return "replay/my replays/" + name + ".rpl"; }
-std::optional<std::string> contentOf(const std::string& name) {
-    File file = Files::Open("../" + pathOf(name));
-    return file ? std::optional(file.readText()) : std::nullopt;
-}
 
 bool isUsable(std::string_view name) {
     const bool hasControl = std::ranges::any_of(name, [](unsigned char c) { return c < 32 || c == 127; });
@@ -51,20 +50,15 @@ bool isUsable(std::string_view name) {
            !name.starts_with("--");
 }
 
-// False when the file isn't there afterwards, or is still somebody else's.
 bool save(const Entry& entry, const std::string& name) {
-    const auto before = contentOf(name);
-    runCmd("savereplay " + name);
-    const auto after = contentOf(name);
-    const bool isOwn = in_array(name, SavedEntries);
-    if (!after || (after == before && !isOwn)) return false;
-    if (!isOwn) SavedEntries.push_back(name);
+    if (!Replays::saveFight(name)) return false;
+    if (!in_array(name, SavedEntries)) SavedEntries.push_back(name);
     const std::optional<int> score = entry.score();
     if (!score) return true;
-    File file = Files::Open("../" + pathOf(name), FILES_MODE_APPEND);
-    if (!after->empty() && !after->ends_with('\n')) file.write("\n");
-    file.writeLine("#ENDFRAME " + num(*score));
-    return true;
+    File file = Files::Open("../" + pathOf(name), FILES_MODE_READONLY);
+    const bool hasEnd = file.readText().ends_with('\n');
+    file.reopen(FILES_MODE_APPEND);
+    return file.write(hasEnd ? "" : "\n") && file.writeLine("#ENDFRAME " + num(*score)) && file.close();
 }
 }
 
@@ -92,18 +86,18 @@ void saveEntry(const Entry& entry, const EntryQuestion& question) {
         if (!isUsable(name)) return refuse(tr("REPLAYSERRORCHARACTERS"));
         if (in_array(name, SavedEntries) || !Files::Exists("../" + pathOf(name))) return keep(name);
         MVMenu::showConfirmationWindow(tr("REPLAYWITHNAMEEXISTSPROMPT"), [=] { keep(name); },
-                                       {.cancelAction = [=] { saveEntry(entry, question); }});
+                                       {.cancelAction = [=] { saveEntry(entry, question); }, .globalid = Globalid});
     };
-    const ElementRef window =
-        MVMenu::showConfirmationWindowInput(question.title, tr("REPLAYSENTERNAME"), take,
-                                            {.cancelAction = question.givenUp, .subtitle = question.subtitle});
+    const ElementRef window = MVMenu::showConfirmationWindowInput(
+        question.title, tr("REPLAYSENTERNAME"), take,
+        {.cancelAction = question.givenUp, .subtitle = question.subtitle, .globalid = Globalid});
     MainView->atEnd([window] { window->kill(); });
 }
 
 void uploadEntry(const Entry& entry, const std::string& name, const EntryUpload& upload) {
     const auto tell = [upload](const std::string& problem) {
-        const ElementRef window =
-            MVMenu::showConfirmationWindow(problem, upload.again, {.cancelAction = upload.givenUp});
+        const ElementRef window = MVMenu::showConfirmationWindow(
+            problem, upload.again, {.cancelAction = upload.givenUp, .globalid = Globalid});
         MainView->atEnd([window] { window->kill(); });
     };
     const std::string tag = "GVEVNT" + (entry.tag.empty() ? CurrentTutorial : entry.tag);

@@ -25,24 +25,25 @@ bool holdsHead(const HeadInTheBox::Box& box) {
 }
 
 void watchRun(const HeadInTheBox& event, const ReqTable& reqTable) {
-    add_hook("draw2d", StepHook, [&event, reqTable, lastTested = 0]() mutable {
+    add_hook("draw2d", StepHook, [&event, reqTable, lastTested = 0, won = 0]() mutable {
         const WorldState world = get_world_state();
         const int frame = world.match_frame;
         if (std::exchange(lastTested, frame) == frame || reqTable->ready) return;
-        if (STOPFRAME && frame >= *STOPFRAME && world.replay_mode) {
-            STOPFRAME.reset();
-            changeGame(edit_game);
-        }
+        if (STOPFRAME && frame >= *STOPFRAME && world.replay_mode) takeRunOver();
         const auto end = [&](int skip) {
             stopTurns();
             freeze_game();
             skipSteps(reqTable, skip);
             reqTable->ready = true;
         };
+        const bool hasWon = world.winner == WorldStateWinner::TORI;
+        won = !hasWon ? 0 : won ? won : frame;
         if (world.winner == WorldStateWinner::UKE || frame >= world.game_frame)
             end(1);
-        else if (world.winner == WorldStateWinner::TORI && std::ranges::any_of(event.boxes, holdsHead))
+        else if (hasWon && std::ranges::any_of(event.boxes, holdsHead))
             end(0);
+        else if (hasWon && frame >= won + afterwards)
+            end(1);
     });
 }
 
@@ -53,14 +54,15 @@ void startAgain() {
 
 int releaseKey(int key) {
     if (isPlayingTurns()) return key != escape;
-    if (key == 'e') {
-        STOPFRAME.reset();
-        TaskMark->hide(true);
-        changeGame(edit_game);
-    } else if (key == 'r')
+    const WorldState world = get_world_state();
+    if (key == 'e')
+        takeRunOver();
+    else if (key == 'r')
         rewindToHere(true);
-    else if (key == ' ' && get_world_state().replay_mode)
+    else if (key == ' ' && world.replay_mode)
         startAgain();
+    else if (key == ' ' && world.winner == WorldStateWinner::TORI && !is_game_frozen())
+        return 1; // where his head comes to rest is yet to be seen
     else
         return handleCommonKey(key);
     return 1;
@@ -120,6 +122,7 @@ Callback<void()> newGame(const ReqTable& reqTable) {
 }
 
 void playerLose(const ElementRef& view, const ReqTable& reqTable) {
+    ignoreKeys();
     TaskMark->hide(true);
     play_sound(SoundId::SND_PAIN8);
     spawnSplash(view, [reqTable](const ElementRef& panel) {
@@ -133,12 +136,8 @@ void playerLose(const ElementRef& view, const ReqTable& reqTable) {
 
 const Entry entry = {.description = "Galvory's Zizo re dad Edov Event entry"};
 
-void saveRun() {
-    ignoreKeys();
-    saveEntry(entry, {.title = tr("REPLAYSSAVEREPLAY")});
-}
+void saveRun() { saveEntry(entry, {.title = tr("REPLAYSSAVEREPLAY")}); }
 void submitRun(const ReqTable& reqTable) {
-    ignoreKeys();
     const auto accepted = [reqTable, step = CurrentStep] {
         step->fallbackrequirement = true;
         skipSteps(reqTable, 1);
@@ -151,6 +150,7 @@ void submitRun(const ReqTable& reqTable) {
                       }});
 }
 void playerWin(const ElementRef& view, const ReqTable& reqTable) {
+    ignoreKeys();
     taskComplete();
     play_sound(SoundId::SND_GRADING);
     spawnSplash(view, [reqTable](const ElementRef& panel) {
@@ -174,7 +174,7 @@ const std::vector<HeadInTheBox> headsInTheBox = {
 
 StepFunctions headSteps(const HeadInTheBox& event) {
     STOPFRAME.reset();
-    return {{"IntroOverlay", introOverlay},
+    return {{"IntroOverlay", introToward(event.boxes[0].centre)},
             {"OutroOverlay", outroOverlay},
             {"PrepareNewGame", prepareNewGame({.title = "Zizo re dad Edov ", .head = event.head, .resumeSkip = 7})},
             {"LoadReplay", [&event](const ElementRef& v, const ReqTable& r) { loadExistingReplay(event, v, r); }},

@@ -46,10 +46,7 @@ struct Watch {
     void operator()() {
         const WorldState world = get_world_state();
         const bool isLive = !world.replay_mode;
-        if (STOPFRAME && world.match_frame >= *STOPFRAME) {
-            STOPFRAME.reset();
-            changeGame(edit_game);
-        }
+        if (STOPFRAME && world.match_frame >= *STOPFRAME) takeRunOver();
         submit.update(view, reqTable);
         if (isLive && isTorn()) {
             lose(1);
@@ -66,8 +63,7 @@ struct Watch {
 int releaseKey(const RulesWindow& rules, int key) {
     if (rules.releaseKey(key)) return 1;
     if (key == 'e') {
-        STOPFRAME.reset();
-        changeGame(edit_game);
+        takeRunOver();
         TaskMark->hide(true);
         REPLAY_CAN_BE_SUBMITTED = false;
     } else if (key == 'r')
@@ -111,6 +107,7 @@ void freezeAfterWin() {
 
 StepFunction youLost(const HoleInTheWall& event, std::string_view why) {
     return [&event, why](const ElementRef& view, const ReqTable& reqTable) {
+        ignoreKeys();
         const double side = std::min(WIN_W / 5, WIN_H / 4), width = 4 * side + 20, height = side + 20;
         auto panel = view->addChild({.pos = {(WIN_W - width) / 2, -height - 50},
                                      .size = {width, height},
@@ -153,7 +150,7 @@ const std::vector<HoleInTheWall> holesInTheWall = {
     {.name = "devevuzororur8", .title = title, .head = "rook", .isTranslated = true, .longestName = 35}};
 
 StepFunctions holeSteps(const HoleInTheWall& event) {
-    return {{"IntroOverlay", introOverlay},
+    return {{"IntroOverlay", introToward({1, passLine, 0}, 1.1)},
             {"OutroOverlay", outroOverlay},
             {"PrepareNewGame",
              prepareNewGame(

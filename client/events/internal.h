@@ -27,8 +27,15 @@ void rewindRun();
 // The key for that: it comes back to the frame at which it was pressed. False at the very start.
 bool rewindToHere(bool alsoFromReplays = false);
 
+// The player goes on from here. True when the run was finished only later on: then it isn't any more.
+bool takeRunOver();
+
 // Keeps a finished run that is about to go, and tells the player under which name.
 void autosaveRun(std::string_view message);
+
+// The fade that an event begins with. Under it the camera goes behind the player, with the way to his goal before him;
+// from there on it follows him alone.
+StepFunction introToward(const Vector3Base& goal, double aside = -0.7); // of the straight line, to the left
 
 struct Preparation {
     std::string_view title = {};       // of the game that friends see; the event's number follows
@@ -45,7 +52,7 @@ void skipSteps(const ReqTable& reqTable, int count); // after this one, in place
 void guardGame();
 bool handleCommonKey(int key);    // saving and the replay's speed; with Ctrl or Alt no key is the game's
 inline constexpr int escape = 27; // leaves an event at any moment
-void ignoreKeys();                // all others, until the step is over
+void ignoreKeys();                // all others, until the step is over: whatever stands there stays
 // Ends the step from the next frame on, whatever it waits for.
 void endStep(const ElementRef& view, const ReqTable& reqTable);
 

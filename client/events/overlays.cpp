@@ -1,8 +1,10 @@
 #include "client/base/helpers.h"
 #include "client/events/internal.h"
 #include "client/menu/menu.h"
+#include "client/menu/place.h"
 #include "client/menu/texts.h"
 #include "client/touch/touch.h"
+#include "client/ui/listen.h"
 #include "engine/clock.h"
 #include "engine/draw.h"
 #include "engine/game.h"
@@ -150,10 +152,12 @@ double replayButtonLeft() { // beside the touch HUD's buttons
 void spawnReplayButton(const ElementRef& view, Callback<void()> choose) {
     constexpr double width = replayButtonWidth, height = 40;
     auto button =
-        MVMenu::spawnButton(view, {replayButtonLeft(), -height - 15, width, height}, {}, std::move(choose),
+        MVMenu::spawnButton(view, {replayButtonLeft() - WIN_W, -height - 15, width, height}, {}, std::move(choose),
                             {MV_MENU_DEFAULT_BG_COLOR, MV_MENU_DEFAULT_DARKER_COLOR, MV_MENU_DEFAULT_DARKEST_COLOR});
     MVMenu::spawnLabel(button, {10, 5, width - height - 15, height - 10},
                        is_mobile() ? tr("EVENTSLOADREPLAYTOUCH") : tr("EVENTSLOADCUSTOMREPLAY"));
     MVMenu::spawnCloseButton(button, {-height + 4, 4, height - 8, height - 8}, [button] { button->kill(); });
+    listen(button, "resolution_changed",
+           [button = button.get()] { placeFrom(*button, replayButtonLeft(), WIN_H - height - 15); });
 }
 }

@@ -23,6 +23,7 @@ double squaredDistance(const Vector3Base& a, const Vector3Base& b) {
 }
 
 std::vector<Orb> ORBS_DATA; // of the run
+size_t eggsInNest = 0;      // when it was last fought rather than replayed
 
 void resetOrbs() {
     for (Orb& orb : ORBS_DATA) {
@@ -111,6 +112,7 @@ private:
     int releaseKey(const RulesWindow& rules, int key);
     void edit();
     void rewind();
+    void takeOver();
     void forgetCheckpoints();
     void begin();
     void restart();
@@ -247,10 +249,8 @@ void RaceRun::watch() {
         WIN_FRAME = frame;
         displayYouLostScreen();
     }
-    if (STOPFRAME && frame >= *STOPFRAME) {
-        STOPFRAME.reset();
-        changeGame(edit_game);
-    }
+    if (STOPFRAME && frame >= *STOPFRAME) takeOver();
+    if (!world.replay_mode) eggsInNest = countEggs();
     submit.update(view, reqTable);
     if ((race.loopsAfterEnd && frame >= world.game_frame + *race.loopsAfterEnd) ||
         (race.loopsAfterFinish && frame >= WIN_FRAME + *race.loopsAfterFinish))
@@ -282,7 +282,7 @@ void RaceRun::displayYouLostScreen() {
 
 int RaceRun::score() const {
     constexpr int unit = 10'000;
-    if (!race.eggs.empty()) return unfinished + WIN_FRAME - unit * int(countEggs());
+    if (!race.eggs.empty()) return unfinished + WIN_FRAME - unit * int(eggsInNest);
     int frames = WIN_FRAME - orbFrames();
     for (const MarkedZone& zone : checkPoints) frames += zone.complete ? 0 : unit * zone.costModifier;
     return frames;
@@ -310,10 +310,14 @@ void RaceRun::restart() {
     loadEventMod();
 }
 
+void RaceRun::takeOver() {
+    if (!takeRunOver()) return;
+    finalPos.complete = false;
+    loadCheckpoints();
+}
 void RaceRun::edit() {
-    STOPFRAME.reset();
     if (isPlayingTurns()) stopTurns();
-    changeGame(edit_game);
+    takeOver();
     if (!race.editKeepsFinish) finalPos.complete = false;
     if (!finalPos.complete) {
         REPLAY_CAN_BE_SUBMITTED = false;
@@ -446,7 +450,8 @@ StepFunctions raceSteps(const Race& race) {
     };
     Entry entry = {.description = race.description};
     if (race.hasScore) entry.score = [run] { return std::optional(run->score()); };
-    return {{"IntroOverlay", introOverlay},
+    const Vector3Base& goal = (race.hasGoal ? race.goal : race.checkPoints.front()).centre;
+    return {{"IntroOverlay", introToward(goal)},
             {"OutroOverlay", outroOverlay},
             {"InitCheckpoints", [run] { run->loadCheckpoints(); }},
             {"PrepareNewGame", prepareNewGame({race.title, true, race.head, race.resumeSkip, beginRun, load})},

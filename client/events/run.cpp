@@ -3,12 +3,15 @@
 #include "client/events/internal.h"
 #include "client/menu/texts.h"
 #include "client/replays/replays.h"
+#include "engine/camera.h"
 #include "engine/chat.h"
 #include "engine/downloads.h"
 #include "engine/game.h"
 #include "engine/hooks.h"
 #include "engine/keyboard.h"
+#include "engine/world.h"
 #include <algorithm>
+#include <cmath>
 
 // A run from its preparation on: the game that it is played in, and the keys that all events share.
 
@@ -64,6 +67,29 @@ std::string numberOf(std::string_view event) {
     return digits;
 }
 
+namespace {
+void followPlayer(const Vector3Base& goal, double aside) {
+    constexpr double back = 3.6, up = 1.3;
+    const Vector3Base at = get_body_info(tori, BODYPARTS::STOMACH).pos;
+    const double x = goal.x - at.x, y = goal.y - at.y, length = std::max(std::hypot(x, y), 0.01);
+    const double ahead = x / length, left = y / length;
+    set_camera_pos(at.x - back * ahead + aside * left, at.y - back * left - aside * ahead, at.z + up);
+    set_camera_lookat(at.x, at.y, at.z);
+    set_camera_mode(CAMERA_MODE::TORI);
+}
+}
+StepFunction introToward(const Vector3Base& goal, double aside) {
+    return [goal, aside](const ElementRef& view, const ReqTable& reqTable) {
+        introOverlay(view, reqTable);
+        set_camera_mode(CAMERA_MODE::TORI);
+        MainView->atEnd([] { set_camera_mode(CAMERA_MODE::DEFAULT); });
+        add_hook("camera", StepHook, [goal, aside] { // once his game has begun
+            remove_hook("camera", StepHook);
+            followPlayer(goal, aside);
+        });
+    };
+}
+
 void loadEventMod() {
     changeGame([] { runCmd("lm system/events/" + CurrentTutorial + ".mvm"); });
 }
@@ -79,13 +105,24 @@ bool rewindToHere(bool alsoFromReplays) {
     return true;
 }
 
+bool takeRunOver() {
+    const bool isFinishedLater = WIN_FRAME < unfinished && get_world_state().match_frame < WIN_FRAME;
+    STOPFRAME.reset();
+    changeGame(edit_game);
+    if (!isFinishedLater) return false;
+    WIN_FRAME = unfinished;
+    REPLAY_CAN_BE_SUBMITTED = false;
+    TaskMark->hide(true);
+    for (const TutorialTask& task : TaskViewHolder.optional)
+        if (!task.complete) taskOptIncomplete(task.id); // it has failed with the finish
+    return true;
+}
+
 void autosaveRun(std::string_view message) {
     const std::string now = getTimeISO(); // 2030-01-31T09:05:00
     const std::string name = CurrentTutorial + "-" + now.substr(8, 2) + "-" + now.substr(11, 2) + "-" +
                              now.substr(14, 2) + "-" + now.substr(17, 2);
-    runCmd("savereplay " + name);
-    if (Files::Exists("../replay/my replays/" + name + ".rpl"))
-        MVMenu::showStatusMessage(std::string(message) + " " + name);
+    if (Replays::saveFight(name)) MVMenu::showStatusMessage(std::string(message) + " " + name);
 }
 
 void skipSteps(const ReqTable& reqTable, int count) { reqTable->skip = count - CurrentStep->skip; }

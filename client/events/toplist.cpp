@@ -6,6 +6,7 @@
 #include "client/menu/place.h"
 #include "client/menu/request.h"
 #include "client/menu/texts.h"
+#include "client/ui/listen.h"
 #include "engine/network.h"
 
 // The panel of the quickest players. Folded, it leaves a strip at the window's edge that tells the best result.
@@ -55,6 +56,10 @@ void build(const ElementRef& view, bool& isUnfolded) {
     t.addFoldButton();
     t.addBar();
     t.request();
+    listen(t.panel, "resolution_changed", [t] {
+        t.panel->kill();
+        spawnToplist(t.view, *t.isUnfolded);
+    });
 }
 
 void Toplist::addFoldButton() const {
@@ -133,5 +138,8 @@ void Toplist::showBest(int frames) const {
 }
 }
 
-void spawnToplist(const ElementRef& view, bool& isUnfolded) { build(view, isUnfolded); }
+void spawnToplist(const ElementRef& view, bool& isUnfolded) {
+    isUnfolded &= view->size.w >= 3 * width; // or it would lie over the fighter
+    build(view, isUnfolded);
+}
 }

@@ -52,7 +52,7 @@ void addBadge(const ElementRef& button) {
         const int count = waitingCount();
         if (badge->displayed != (count > 0)) badge->setVisible(count > 0);
         if (std::exchange(shown, count) == count) return;
-        badge->size.w = std::clamp(get_string_length(num(count), FONTS::MEDIUM) * 0.9, height, 2 * height);
+        badge->size.w = std::clamp(shownWidth(num(count), FONTS::MEDIUM) * 0.9, height, 2 * height);
         badge->moveTo(-badge->size.w);
         badge->addAdaptedText(num(count), {.font = FONTS::MEDIUM, .maxscale = 0.7, .minscale = 0.1});
     });

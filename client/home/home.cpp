@@ -34,8 +34,7 @@ MenuSectionButton tileOf(const HomeRef& home, const NewsItemRef& item, const cha
     MenuSectionButton tile = *item;
     tile.action = [home, item, event] {
         usage_event(event + eventName(item->title));
-        News::markRead(*item);
-        Callback<void()>(item->action)();
+        News::open(item);
         home->paused = true;
     };
     return tile;

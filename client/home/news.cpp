@@ -68,9 +68,9 @@ void readItemLine(const WordLine& line, const NewsItemRef& item, size_t position
         item->ratio = 0.66;
         item->image.fallback = placeholder;
     } else if (line.is("URL"))
-        item->action = [value, i = item.get()] { openPage(value, i->withUrlAuth); };
+        item->action = [value, auth = item->withUrlAuth] { openPage(value, *auth); };
     else if (line.is("URLNOAUTH"))
-        item->withUrlAuth = false;
+        *item->withUrlAuth = false;
     else if (line.is("STORE"))
         item->action = [number] { Store::showStoreSection({.itemid = number}); };
     else if (line.is("EVENT")) {
@@ -281,10 +281,12 @@ void UpdateConfig() {
     if (std::exchange(HasUnreadNews, unread) != unread) MVMenu::reloadNavigationIfNeeded();
 }
 
-void markRead(NewsItemData& item) {
-    if (std::exchange(item.isRead, true)) return;
-    if (item.id) justRead.push_back(*item.id);
-    if (!Cache.empty() || getNews()) keepJustRead();
-    if (const ElementRef caption = std::exchange(item.newCaption, nullptr)) caption->kill();
+void open(const NewsItemRef& item) {
+    if (!std::exchange(item->isRead, true)) {
+        if (item->id) justRead.push_back(*item->id);
+        if (!Cache.empty() || getNews()) keepJustRead();
+        if (const ElementRef caption = std::exchange(item->newCaption, nullptr)) caption->kill();
+    }
+    Callback<void()>(item->action)();
 }
 }

@@ -10,8 +10,8 @@ struct NewsItemData : MenuSectionButton {
     std::optional<int> id; // the built-in ones have none
     bool isRead = false, featured = false, isEvent = false, isBattlePass = false;
     std::optional<int> eventid;
-    bool withUrlAuth = true; // opens its page with the player's login
-    ElementRef newCaption;   // while it is unread and shown
+    Shared<bool> withUrlAuth = true; // opens its page with the player's login
+    ElementRef newCaption;           // while it is unread and shown
 };
 using NewsItemRef = std::shared_ptr<NewsItemData>;
 
@@ -49,6 +49,6 @@ void refresh();                    // asks the server
 bool getNews(bool reload = false); // fills the cache; false while there is no file yet, but one may come
 std::map<int, NewsEventItemData> getEvents();
 std::vector<NewsItemRef> getDefaultNews();
-void UpdateConfig(); // keeps what was read
-void markRead(NewsItemData& item);
+void UpdateConfig();                // keeps what was read
+void open(const NewsItemRef& item); // where it leads, as a click on it does: it has been read then
 }

@@ -78,14 +78,14 @@ std::vector<HotkeyGroup> hotkeys() {
 void addKeys(const ElementRef& row, const Hotkey& hotkey) {
     double at = row->size.w / 2 + 10;
     const auto addSign = [&](const char* sign, int align, double after) {
-        const double width = get_string_length(sign, FONTS::MEDIUM) + 10;
+        const double width = shownWidth(sign, FONTS::MEDIUM) + 10;
         row->addChild({.pos = {at, 0}, .size = {width, row->size.h}})->addAdaptedText(sign, {.align = align});
         at += width + after;
     };
     const auto addCap = [&](const std::string& key) {
         const double height = row->size.h - 10;
         auto cap = row->addChild({.pos = {at, 5},
-                                  .size = {height + get_string_length(key, FONTS::MEDIUM), height},
+                                  .size = {height + shownWidth(key, FONTS::MEDIUM), height},
                                   .bgColor = MV_MENU_DEFAULT_DARKEST_COLOR,
                                   .shapeType = ROUNDED,
                                   .rounded = 4});
@@ -131,7 +131,7 @@ void addHotkeyRows(const ScrollableList& list) {
             addKeys(bar, hotkey);
         }
     }
-    scrollRows(list, rows, {.scrollIgnoreOverride = true});
+    scrollRows(list, rows);
 }
 }
 

@@ -34,7 +34,7 @@ using BarRef = std::shared_ptr<Bar>;
 
 bool hasWarnings() {
     return UserAccountInfo && UserAccountInfo->ready &&
-           std::ranges::any_of(UserAccountInfo->rows, [](const ServerUserinfoRow& row) { return !row.hint.empty(); });
+           std::ranges::any_of(UserAccountInfo->rows(), [](const ServerUserinfoRow& row) { return !row.hint.empty(); });
 }
 
 // Turns one way and back, once round each.
@@ -85,8 +85,7 @@ void showBelt(const BarRef& bar) {
     const auto& belt = MV_MENU_PLAYER_INFO.data.belt;
     if (!belt) return;
     bar->beltIcon->updateImage(belt->icon);
-    bar->beltTitle->addAdaptedText(belt->name + " " + tr("WORDBELT"),
-                                   {.font = FONTS::LMEDIUM, .maxscale = scaled(0.7), .shadow = 2});
+    bar->beltTitle->addAdaptedText(belt->title(), {.font = FONTS::LMEDIUM, .maxscale = scaled(0.7), .shadow = 2});
 }
 
 void showClan(const BarRef& bar) {
@@ -102,7 +101,7 @@ void addAccount(const BarRef& bar) {
     const std::string& label = tr("NAVBUTTONACCOUNT");
     const bool warns = hasWarnings();
     const double mark = warns ? scaled(20) : 0, height = scaled(24),
-                 width = scaled(get_string_length(label, FONTS::LMEDIUM) * 0.7 + 24) + mark;
+                 width = scaled(shownWidth(label, FONTS::LMEDIUM) * 0.7 + 24) + mark;
 
     // The display face in every language; a long name gives way to the button.
     auto title = bar->view->addChild({.pos = {0, scaled(4)}, .size = {bar->width - width - scaled(12), scaled(38)}});

@@ -22,7 +22,7 @@ struct ItemPage {
 // Label, belt and value in one line, in one size.
 void showBelt(const ElementRef& line, double qi) {
     const PlayerInfoBelt belt = PlayerInfo::getBeltFromQi(qi);
-    const std::string label = tr("BELTRESTRICTION") + ":", value = belt.name + " (" + numberFormat(qi) + " Qi)";
+    const std::string label = tr("BELTRESTRICTION") + ":", value = belt.name() + " (" + numberFormat(qi) + " Qi)";
     const double w = line->size.w, h = line->size.h;
     auto whole = line->addChild({.size = {w - h - 15, h}});
     whole->addAdaptedText(label + " " + value, {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.7});

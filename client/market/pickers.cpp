@@ -125,8 +125,7 @@ void showPage(const PickerRef& picker, const Page& page) {
                                         .firstBarSize = page.set ? 2 * line : line,
                                         .secondBarSize = footHeight,
                                         .smudge = 0,
-                                        .position = page.position,
-                                        .inWindow = true});
+                                        .position = page.position});
     const ElementRef& bar = list.firstBar;
     MVMenu::spawnTitle(bar, {10, 3, bar->size.w - 20, line - 6}, tr("MARKETNEWSALEOFFER"));
     if (page.set) addWayBack(bar->addChild({.pos = {0, line}, .size = {bar->size.w, line}}), picker, *page.set);

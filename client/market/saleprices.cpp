@@ -204,8 +204,7 @@ void Market::spawnPriceSetModal(const MarketItems& selectedItems, const MarketSa
                       .clickable = false,
                       .firstBarSize = titleHeight,
                       .secondBarSize = buttonsHeight,
-                      .smudge = 0,
-                      .inWindow = true});
+                      .smudge = 0});
     addButtons(list.secondBar, sale);
 }
 

@@ -4,7 +4,7 @@
 
 UIElementSize MVMenu::getTextSize(const UIElement& label) {
     double width = 0;
-    for (const std::string& line : label.dispstr) width = std::max(width, get_string_length(line, label.textFont));
+    for (const std::string& line : label.dispstr) width = std::max(width, shownWidth(line, label.textFont));
     return {width * label.textScale, double(label.dispstr.size()) * getFontMod(label.textFont) * 10 * label.textScale};
 }
 

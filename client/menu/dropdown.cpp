@@ -124,11 +124,8 @@ void buildScrollingRows(const Ref& d, const ElementRef& body) {
                  part = double(d->selectedId()) / std::max(double(count) - 1, 1.);
     parts.listingHolder->scrollBar = bar;
     d->toReload = parts.toReload;
-    bar->makeScrollBar({.listHolder = parts.listingHolder,
-                        .listElements = rows,
-                        .toReload = parts.toReload,
-                        .posShift = lane * part,
-                        .scrollIgnoreOverride = true});
+    bar->makeScrollBar(
+        {.listHolder = parts.listingHolder, .listElements = rows, .toReload = parts.toReload, .posShift = lane * part});
 }
 
 void buildList(const Ref& d) {

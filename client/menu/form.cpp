@@ -17,7 +17,7 @@ void FormRows::addHeading(std::string_view text) {
 }
 ElementRef FormRows::addLast() { return list ? list->secondBar->addChild({.shift = {0, 3}}) : add(); }
 void FormRows::scroll() {
-    if (list) MVMenu::scrollRows(*list, section->child, {.scrollIgnoreOverride = true});
+    if (list) MVMenu::scrollRows(*list, section->child);
 }
 
 ElementRef FormRows::add(double rowHeight) {

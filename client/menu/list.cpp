@@ -141,8 +141,7 @@ ScrollableList MVMenu::showList(const ElementRef& view, ListOptions o) {
         o.fill(row, place);
         return row;
     };
-    scrollRows(list, RowsOnDemand{o.count, o.rowHeight, build},
-               {.posShift = o.position, .scrollIgnoreOverride = o.inWindow});
+    scrollRows(list, RowsOnDemand{o.count, o.rowHeight, build}, {.posShift = o.position});
     return list;
 }
 

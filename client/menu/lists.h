@@ -18,7 +18,6 @@ struct ListOptions {
     std::optional<double> secondBarSize = {}; // the first one's
     int smudge = 1;                           // on the bar below, by its number; 0: none
     Shared<double> position = 0.;             // where it is scrolled to
-    bool inWindow = false;                    // over a screen that rests meanwhile
 };
 
 // Any other one scrolls between two bars, which are yours to fill:
@@ -43,7 +42,7 @@ namespace MVMenu {
 ScrollableList showList(const ElementRef& view, ListOptions options);
 ScrollableList prepareScrollableList(const ElementRef& view, const ScrollableListOptions& options = {});
 // Shows the rows in view and gives the scroll bar. Other rows may follow later. Of the options set `posShift`, to keep
-// where the list was scrolled to, `scrollSpeed`, and in a window over the screen `scrollIgnoreOverride`.
+// where the list was scrolled to, and `scrollSpeed`.
 ElementRef scrollRows(const ScrollableList& list, std::vector<ElementRef> rows, ScrollBarOptions options = {});
 // For long lists: only the rows in view exist.
 ElementRef scrollRows(const ScrollableList& list, RowsOnDemand rows, ScrollBarOptions options = {});

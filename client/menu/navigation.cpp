@@ -35,7 +35,7 @@ struct Bar {
 };
 using BarRef = std::shared_ptr<Bar>;
 
-double textWidth(const std::string& text) { return get_string_length(text, FONTS::BIG); }
+double textWidth(const std::string& text) { return shownWidth(text, FONTS::BIG); }
 
 void select(const BarRef& bar, const Button& chosen) {
     for (const Button& button : bar->buttons) button.element->bgColor = idle;

@@ -99,8 +99,14 @@ constexpr Belt belts[] = {{"", "", -1},
 PlayerInfoBelt infoOf(const Belt* belt) {
     const std::string icon = *belt->icon ? "../textures/menu/belts/" + std::string(belt->icon) + ".tga" : "";
     const bool isHighest = belt + 1 == std::end(belts);
-    return {tr(belt->name), icon, belt->minQi, isHighest ? std::nullopt : std::optional(belt[1].minQi - 1), nullptr};
+    return {belt->name, icon, belt->minQi, isHighest ? std::nullopt : std::optional(belt[1].minQi - 1), nullptr};
 }
+}
+
+const std::string& PlayerInfoBelt::name() const { return tr(key); }
+std::string PlayerInfoBelt::title() const {
+    const std::string& word = tr("WORDBELT"); // in some languages it is part of the belt's name
+    return name() + (word.empty() ? "" : " " + word);
 }
 
 PlayerInfo PlayerInfo::Get(int scope) {

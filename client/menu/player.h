@@ -12,10 +12,14 @@
 // in the engine knows; others are read from their customs file.
 
 struct PlayerInfoBelt {
-    std::string name, icon;
+    std::string_view key; // of its name
+    std::string icon;
     int minQi = -1;
     std::optional<int> maxQi;
     std::shared_ptr<PlayerInfoBelt> nextBelt; // nothing for the highest
+
+    const std::string& name() const; // "Green"
+    std::string title() const;       // "Green Belt", as the language has it
 };
 struct PlayerInfoData {
     int qc = 0, st = 0, qi = 0;
@@ -102,8 +106,9 @@ struct ServerUserinfoRow {
     Callback<void()> action;
 };
 struct ServerUserinfo : RequestPromise {
-    std::vector<ServerUserinfoRow> rows;
+    std::string reply;
     bool isLocalUser = false;
+    std::vector<ServerUserinfoRow> rows() const; // in the language of now
 };
 
 class PlayerInfo {

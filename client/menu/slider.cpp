@@ -75,7 +75,7 @@ struct Slider final : UISlider {
         if (knob->hoverState == BTN_DN || (settings.showLabelOnHover && knob->hoverState == BTN_HVR)) showBubble();
         label->bgColor->a = (*label->uiColor)->a = 1 - UITween::SineEaseIn((UIElement::clock - bubbleClock) / fadeTime);
         if (label->bgColor->a == 0) return;
-        label->size.w = std::max(get_string_length(labelText, FONTS::LMEDIUM) * bubbleScale + 16, radius + 10);
+        label->size.w = std::max(shownWidth(labelText, FONTS::LMEDIUM) * bubbleScale + 16, radius + 10);
         const ElementRef& bound = settings.boundParent;
         const bool isBelow = bound && bound->pos.y >= knob->pos.y - radius;
         placeFrom(*label, (radius - label->size.w) / 2, isBelow ? radius : -radius);

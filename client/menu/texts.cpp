@@ -56,6 +56,7 @@ bool loadTexts(const std::string& language) {
         eachText(fileOf("english"),
                  [](std::string key, std::string text) { texts.try_emplace(std::move(key), std::move(text)); });
     loaded = language;
+    LanguageChanged.tell();
     return true;
 }
 // An engine that knows of no language gives an empty name.

@@ -1,4 +1,5 @@
 #pragma once
+#include "client/ui/listen.h"
 #include <string>
 #include <string_view>
 
@@ -6,6 +7,7 @@
 // and "BUTTONCANCEL"_key where they stand in a table. One that is put together chooses from such a table.
 const std::string& tr(std::string_view key); // empty for a key without a text
 bool hasText(std::string_view key);
+inline Change LanguageChanged; // who is open over the game shows his texts anew
 constexpr std::string_view operator""_key(const char* key, size_t length) { return {key, length}; }
 
 namespace MVMenu {

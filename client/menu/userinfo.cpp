@@ -15,10 +15,7 @@ namespace {
 using Row = std::optional<ServerUserinfoRow>;
 
 std::string duration(std::string_view seconds) { return MVMenu::getTime(wholeNumber(seconds), 2); }
-std::string withBelt(int qi) {
-    const std::string& word = tr("WORDBELT"); // in some languages it is part of the belt's name
-    return numberFormat(qi) + " (" + PlayerInfo::getBeltFromQi(qi).name + (word.empty() ? "" : " " + word) + ")";
-}
+std::string withBelt(int qi) { return numberFormat(qi) + " (" + PlayerInfo::getBeltFromQi(qi).title() + ")"; }
 
 // "90000 Supporter": the seconds that are left of a subscription, and its name.
 Row subscription(std::string_view text) {
@@ -79,20 +76,23 @@ Row warningIn(const WordLine& line) {
     return {};
 }
 
-void read(ServerUserinfo& info, std::string_view reply) {
-    bool isWarned = false;
-    for (const std::string_view text : linesOf(reply)) {
-        const WordLine line(text);
-        if (Row row = factIn(line)) info.rows.push_back(std::move(*row));
-        if (Row row = warningIn(line)) {
-            info.rows.insert(info.rows.begin(), std::move(*row));
-            isWarned = true;
-        }
-    }
-    if (!isWarned || !info.isLocalUser) return;
+void read(ServerUserinfo& info, const std::string& reply) {
+    info.reply = reply;
+    const auto isWarning = [](std::string_view text) { return warningIn(WordLine(text)).has_value(); };
+    if (!info.isLocalUser || std::ranges::none_of(linesOf(reply), isWarning)) return;
     info.ready = true; // for the user bar, which shows it at once
     PlayerInfoSources::accountWarned();
 }
+}
+
+std::vector<ServerUserinfoRow> ServerUserinfo::rows() const {
+    std::vector<ServerUserinfoRow> rows;
+    for (const std::string_view text : linesOf(reply)) {
+        const WordLine line(text);
+        if (Row row = factIn(line)) rows.push_back(std::move(*row));
+        if (Row row = warningIn(line)) rows.insert(rows.begin(), std::move(*row));
+    }
+    return rows;
 }
 
 std::shared_ptr<ServerUserinfo> PlayerInfo::getServerUserinfo(std::optional<std::string> username) {

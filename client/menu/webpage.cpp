@@ -29,7 +29,7 @@ void openPage(std::string_view address, bool login) {
     if ((scheme != "http" && scheme != "https") || host.empty() || hasControls(address))
         return Files::LogError("Not a web address: " + commandText(address));
     open_url(replaced(std::string(address), " ", "%20"),
-             login && (host == parse(WEBSITE).host || host == parse(FORUM).host));
+             login && scheme == "https" && (host == parse(WEBSITE).host || host == parse(FORUM).host));
 }
 
 bool isOwnPage(std::string_view address) {

@@ -33,7 +33,7 @@ void follow(const NotificationMessageAttachment& link) {
     Store::prepareInventory();
 }
 
-double widthOf(std::string_view text) { return get_string_length(text, FONTS::LMEDIUM) * scale; }
+double widthOf(std::string_view text) { return shownWidth(text, FONTS::LMEDIUM) * scale; }
 
 // Both give where the text ends.
 double addText(const ElementRef& row, double x, std::string_view text) {

@@ -83,10 +83,12 @@ bool Replays::updateReplayCache(const ReplayInfo& replay, const ReplayInfo* newR
 void ReplaysInternal::followInCache(const Moves& moves) {
     Moves taken; // by what was moved there
     for (const auto& move : moves) taken[move.second];
-    editCache([&](const std::string& line) -> std::optional<std::string> {
+    if (!Files::Exists(CacheFile)) return;
+    const auto problem = editCache([&](const std::string& line) -> std::optional<std::string> {
         const auto move = findPlace(moves, fileIn(line));
         if (move == moves.end())
             return findPlace(taken, fileIn(line)) == taken.end() ? std::optional(line) : std::nullopt;
         return move->second.empty() ? std::nullopt : std::optional(move->second + line.substr(move->first.size()));
     });
+    if (problem) MVMenu::showStatusMessage(tr(*problem));
 }

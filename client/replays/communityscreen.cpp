@@ -117,7 +117,7 @@ void displayTags(const ElementRef& element, const ReplayServerInfo& replay) {
     constexpr double scale = 0.55;
     Flow flow(element->size, element->size.h, 5);
     for (const std::string_view tag : valuesOf(replay.tags))
-        if (const auto rect = flow.place(get_string_length(tag, FONTS::LMEDIUM) * scale + 10))
+        if (const auto rect = flow.place(shownWidth(tag, FONTS::LMEDIUM) * scale + 10))
             element
                 ->addChild({.pos = {rect->x, rect->y},
                             .size = {rect->w, rect->h},

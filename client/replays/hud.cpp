@@ -156,5 +156,6 @@ void Replays::loadHud() {
     for (const char* event : {"new_mp_game", "new_game_mp"}) add_hook(event, HookNameUI, [] { set_hint_override(); });
     add_hook("pre_draw", HookNameUI, comeAndGo);
     add_hook("resolution_changed", HookNameUI, spawnReplayAdvancedGui);
+    LanguageChanged.listen(spawnReplayAdvancedGui);
     add_hook("key_up", HookNameUI, takeKey);
 }

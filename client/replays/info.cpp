@@ -43,8 +43,7 @@ std::string playersOf(const ReplayInfo& replay) {
 void addTagButton(const ElementRef& tags, const ReplayRef& replay) {
     constexpr double side = 18;
     const double line = getFontMod(tags->textFont) * 10 * tags->textScale;
-    double x = tags->dispstr.empty() ? 0
-                                     : get_string_length(tags->dispstr.back(), tags->textFont) * tags->textScale + 3,
+    double x = tags->dispstr.empty() ? 0 : shownWidth(tags->dispstr.back(), tags->textFont) * tags->textScale + 3,
            y = (double(tags->dispstr.size()) - 1) * line + 1;
     if (x + side > tags->size.w) {
         x = 0;

@@ -94,6 +94,9 @@ inline constexpr int ReplayVoteAction = 101; // of the engine's dialog box, with
 void getServerReplays(std::optional<int> action = {}, std::optional<int> offset = {},
                       std::optional<std::string> search = {});
 
+// Has the engine save the fight in "my replays". When it can't, the player is told, and what has the name already
+// stays.
+bool saveFight(const std::string& name, bool isSilent = false);
 // The dialog that saves the fight: the script "system/replay_save".
 void saveReplay();
 inline std::string SaveFolder = "my replays"; // where it puts them

@@ -82,9 +82,20 @@ std::string ReplaysInternal::freePath(const std::string& path) {
     return free;
 }
 
+bool Replays::saveFight(const std::string& name, bool isSilent) {
+    const std::string file = "replay/my replays/" + name + ".rpl", old = freePath(file);
+    const bool isFree = old == file || !moveReplay(file, old);
+    if (isFree) runCmd("savereplay " + name, false, isSilent ? CMD_ECHO_FORCE_DISABLED : CMD_ECHO_DISABLED);
+    const bool isSaved = isFree && Files::Exists("../" + file);
+    if (!isSaved) MVMenu::showStatusMessage(tr("EVENTSERRORSAVING"));
+    if (isFree && old != file) isSaved ? delete_replay(belowReplays(old)) : moveReplay(old, file);
+    return isSaved;
+}
+
 void Replays::saveReplay() {
     if (MV_MENU_MAIN_ISOPEN || MVMenu::isAlive(ReplaySaveOverlay)) return;
-    runCmd("savereplay " + SaveTempName, false, CMD_ECHO_FORCE_DISABLED);
+    delete_replay("my replays/" + SaveTempName + ".rpl"); // of a dialog that was cancelled
+    if (!saveFight(SaveTempName, true)) return;
     const MenuWindow window = MVMenu::spawnWindow({std::max(WIN_W / 2, 400.), 180}, tr("REPLAYSSAVING"), false);
     ReplaySaveOverlay = window.overlay;
     window.overlay->atEnd(enable_camera_movement);

@@ -37,8 +37,7 @@ template <class Items, class Add>
 void place(const ElementRef& area, const Items& items, double margin, Add add) {
     ReplaysInternal::Flow flow(area->size, height, 6);
     for (const std::string& item : items)
-        if (const auto rect = flow.place(get_string_length(item, FONTS::LMEDIUM) * textScale + margin))
-            add(*rect, item);
+        if (const auto rect = flow.place(shownWidth(item, FONTS::LMEDIUM) * textScale + margin)) add(*rect, item);
 }
 void write(const ElementRef& box, double width, const std::string& tag) {
     MVMenu::spawnLabel(box, {5, 0, width - 10, height}, tag, {.font = FONTS::LMEDIUM, .maxscale = textScale});

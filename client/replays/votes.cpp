@@ -97,8 +97,7 @@ void showReplayCommentList(const ReplayServerInfo& replay, const std::vector<Rep
                                        .clickable = false,
                                        .firstBarSize = 50,
                                        .secondBarSize = 60,
-                                       .smudge = 0,
-                                       .inWindow = true});
+                                       .smudge = 0});
     window.addTitle(list.firstBar, replay.name + " " + tr("WORDBY") + " " + replay.author);
     MVMenu::spawnButton(list.secondBar, {width / 4, 8, width / 2, 44}, tr("REPLAYSADDCOMMENT"),
                         [replay] { Replays::showReplayVoteWindow(replay); });

@@ -118,10 +118,9 @@ void showBelt(const ElementRef& row, const Rect& cell, int limit, double opacity
                                .interactive = true,
                                .clickThrough = true,
                                .hoverThrough = true});
-    MVMenu::displayPopup(icon,
-                         limit ? num(limit) + " " + tr("WORDQI") + "\n" + belt.name + " " + tr("WORDBELT")
-                               : tr("ROOMLISTCREATENORESTRICTIONS"),
-                         {.side = POPUP_BELOW});
+    MVMenu::displayPopup(
+        icon, limit ? num(limit) + " " + tr("WORDQI") + "\n" + belt.title() : tr("ROOMLISTCREATENORESTRICTIONS"),
+        {.side = POPUP_BELOW});
 }
 
 void showRoomListButton(const ElementRef& row, const RoomRef& room) {

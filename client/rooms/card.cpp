@@ -101,7 +101,7 @@ double addPlayerInfos(const ElementRef& box, const QueueListPlayerRef& player) {
     info.getClan();
     MVMenu::spawnLabel(box, {textLeft, 0, width, 35}, info.username, {.font = FONTS::BIG, .align = LEFTMID});
     MVMenu::spawnLabel(box, {textLeft, 35, width, 25},
-                       PlayerInfo::getBeltFromQi(player->games_played).name + " Belt, " + num(player->games_played) +
+                       PlayerInfo::getBeltFromQi(player->games_played).title() + ", " + num(player->games_played) +
                            " Qi",
                        {.align = LEFTMID});
     double height = headSide;

@@ -110,8 +110,7 @@ void addCreateButton(const ElementRef& bar, const Form& form, const ElementRef& 
 
 void displayCreateRoomMods(const ElementRef& view, const ElementRef& footer, const Shared<std::string>& mod) {
     constexpr double fieldHeight = 34;
-    ModListOptions mods{.list = MVMenu::prepareScrollableList(view, {.firstBarSize = 76, .secondBarSize = 0}),
-                        .inWindow = true};
+    ModListOptions mods{.list = MVMenu::prepareScrollableList(view, {.firstBarSize = 76, .secondBarSize = 0})};
     const ElementRef& bar = mods.list.firstBar;
     mods.field =
         MVMenu::spawnTextField2(bar, {5, 4, bar->size.w - 10, fieldHeight}, mod, tr("ROOMLISTCREATEROOMMODFIELD"),

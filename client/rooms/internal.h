@@ -4,6 +4,11 @@
 
 // What the area's files share with nobody else.
 
+// Who has a tier reads its name as the season gives it.
+inline const std::string& nameOf(const RankingTier& tier) {
+    return tier.title.empty() ? tr("MATCHMAKEQUALIFYING") : tier.title;
+}
+
 // ---- roomlist.cpp
 namespace RoomListInternal {
 inline constexpr double never = -10000;

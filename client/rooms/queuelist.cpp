@@ -58,7 +58,7 @@ void addMarks(const ElementRef& plate, const QueueListPlayerInfo& player) {
 
 void AddPlayer(const QueueListPlayerRef& player) {
     const std::string caption = captionOf(*player);
-    const double width = get_string_length(caption, FONTS::SMALL) + 5, beside = player->spectator ? 10 : 10 + flagSide;
+    const double width = shownWidth(caption, FONTS::SMALL) + 5, beside = player->spectator ? 10 : 10 + flagSide;
     Color color = getNameColor(*player);
     color.a = player->spectator ? 0.5 : 0.9;
     UIElementOptions options = throughOptions({-width - beside, 0}, {width, rowHeight});
@@ -129,14 +129,14 @@ void UpdateVisibility() {
         LastHudOption = option;
         Reload();
     }
-    // What is added comes to lie over an open window, and would take its clicks.
-    if (isOutdated && !UIScrollbarIgnore) showList();
+    if (isOutdated) showList();
 }
 }
 
 void QueueList::load() {
     for (const char* event : {"new_game", "new_mp_game", "bout_update", "spec_update"})
         add_hook(event, HookName, Reload);
+    LanguageChanged.listen(Reload);
     add_hook("resolution_changed", HookName, [] {
         Destroy();
         Reload();

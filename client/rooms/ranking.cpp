@@ -55,7 +55,7 @@ void showTier(const ElementRef& view, const PlayerInfoRanking& me) {
     const double lineHeight = std::min(35., side / 3);
     const double y = top + side - 2 * lineHeight;
     view->addChild({.pos = {0, y}, .size = {view->size.w, lineHeight}, .uiShadowColor = MV_MENU_DEFAULT_DARKER_COLOR})
-        ->addAdaptedText(me.tier->title, {.font = FONTS::BIG, .maxscale = MVMenu::headingScale(0.6), .shadow = 4});
+        ->addAdaptedText(nameOf(*me.tier), {.font = FONTS::BIG, .maxscale = MVMenu::headingScale(0.6), .shadow = 4});
     const std::string wins = winsToNextTier(me.elo.value_or(0), me.nextTierElo.value_or(0));
     if (wins.empty()) return;
     const double width = std::min(view->size.w, std::max(side * 0.8, 220.));

@@ -92,8 +92,7 @@ void showColumn(const ElementRef& column, std::string_view title,
                               .clickable = false,
                               .firstBarSize = 60,
                               .secondBarSize = 40,
-                              .smudge = 0,
-                              .inWindow = true});
+                              .smudge = 0});
 }
 }
 

@@ -115,8 +115,7 @@ inline constexpr int ToplistStalePeriod = 300; // seconds
 inline RankedSeason Season{
     .RankingTiers = {std::make_shared<RankingTier>(
         RankingTier{.title = "Undefined", .image = "../textures/menu/ranking/silver.tga", .maxElo = 100000})},
-    .QualifyingTier = std::make_shared<RankingTier>(
-        RankingTier{.title = "Qualifying", .image = "../textures/menu/ranking/silver.tga"})};
+    .QualifyingTier = std::make_shared<RankingTier>(RankingTier{.image = "../textures/menu/ranking/silver.tga"})};
 inline std::int64_t TimeLeft = 0; // when it ends, in seconds since 1970
 bool isSeasonOn();                // for this player
 

@@ -57,7 +57,7 @@ void fillRow(const ElementRef& row, const Toplist& list, size_t place) {
     const double w = box->size.w - left - 15;
     const AdaptedTextOptions small{.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.65};
     if (!isUpper) {
-        if (player.tier) MVMenu::spawnLabel(box, {left, 0, w * 0.3, h - 5}, player.tier->title, small);
+        if (player.tier) MVMenu::spawnLabel(box, {left, 0, w * 0.3, h - 5}, nameOf(*player.tier), small);
         AdaptedTextOptions atRight = small;
         atRight.align = RIGHTMID;
         return void(MVMenu::spawnLabel(box, {left + w * 0.3, 0, w * 0.7, h - 5}, gamesOf(player), atRight));
@@ -78,8 +78,7 @@ ScrollableList ShowToplist(const ElementRef& view, const Toplist& list, const st
                                    .clickable = false,
                                    .firstBarSize = list.isGlobal ? 50. : 55.,
                                    .secondBarSize = 36,
-                                   .smudge = list.isGlobal ? 2 : 0,
-                                   .inWindow = !list.isGlobal});
+                                   .smudge = list.isGlobal ? 2 : 0});
 }
 
 void refreshRankingToplist(const ElementRef& view, const std::string& mod,

@@ -85,7 +85,7 @@ class FightHud {
     void drawBelt(const std::string& name, int place) const {
         constexpr double apart = 25; // the list's rows
         const Belt belt = get_belt(get_bout_info(place));
-        const double length = get_string_length(name, FONTS::SMALL), x = width - length - 56, y = 146 + apart * place;
+        const double length = shownWidth(name, FONTS::SMALL), x = width - length - 56, y = 146 + apart * place;
         setColor(black);
         draw_quad(x - 1, y - 1, 16, 16);
         setColor(belt.color);
@@ -93,8 +93,7 @@ class FightHud {
         setColor(white, 0.3);
         draw_quad(x, y, 14, 7);
         setColor(white);
-        draw_text(belt.name, width - (length + 49 + get_string_length(belt.name, FONTS::SMALL) / 2), y - 2,
-                  FONTS::SMALL);
+        draw_text(belt.name, width - (length + 49 + shownWidth(belt.name, FONTS::SMALL) / 2), y - 2, FONTS::SMALL);
     }
 
 public:

@@ -61,7 +61,9 @@ public:
         if (fullspeed && drawn % 3) return;
         char number[16];
         std::snprintf(number, sizeof number, "%04i", ++frame);
-        screenshot(num(prefix) + "_screenshot_" + number + ".ppm", ScreenshotType::SCREENSHOT_PPM);
+        if (screenshot(num(prefix) + "_screenshot_" + number + ".ppm", ScreenshotType::SCREENSHOT_PPM)) return;
+        runCmd("echo The pictures can't be written: there is no movie");
+        *this = {};
     }
     void end_capture() {
         if (!capture || frame < 2) return;

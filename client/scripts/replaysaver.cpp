@@ -1,6 +1,6 @@
-#include "client/base/helpers.h"
 #include "client/menu/defines.h"
 #include "client/menu/widgets.h"
+#include "client/replays/replays.h"
 #include "client/scripts/internal.h"
 #include "client/ui/listen.h"
 #include "engine/clock.h"
@@ -31,7 +31,7 @@ struct Autosaver {
         const int frame = get_world_state().match_frame;
         if (frame == savedFrame) return;
         savedFrame = frame;
-        runCmd("savereplay " + name + "-" + hourNow(), false, CMD_ECHO_FORCE_DISABLED);
+        Replays::saveFight(name + "-" + hourNow(), true);
     }
 };
 

@@ -87,11 +87,12 @@ void fadeOut(const ElementRef& screen) {
 void Settings::showAbout() {
     usage_event("settingsabout");
     MVMenu::UserBar->hide();
-    UIScrollbarIgnore = true;
-    auto screen = MVMenu::MenuMain->addChild(
-        {.size = {WIN_W, WIN_H}, .bgColor = UICOLORWHITE, .uiColor = UICOLORBLACK, .interactive = true});
+    auto screen = MVMenu::MenuMain->addChild({.size = {WIN_W, WIN_H},
+                                              .window = true,
+                                              .bgColor = UICOLORWHITE,
+                                              .uiColor = UICOLORBLACK,
+                                              .interactive = true});
     screen->killAction = [] {
-        UIScrollbarIgnore = false;
         if (MVMenu::isAlive(MVMenu::UserBar)) MVMenu::UserBar->show();
     };
     screen->addMouseUpHandler([screen] { screen->kill(); });

@@ -81,7 +81,7 @@ void showRows(const ScrollableList& list, double height) {
         rows.push_back(holder->addChild({.pos = {0, double(rows.size()) * height}, .size = {holder->size.w, height}}));
         return rows.back();
     };
-    for (const ServerUserinfoRow& info : MVMenu::UserAccountInfo->rows) {
+    for (const ServerUserinfoRow& info : MVMenu::UserAccountInfo->rows()) {
         const ElementRef line = addFact(addRow(), info);
         if (!info.hint.empty()) addHint(addRow(), line, info);
     }
@@ -137,7 +137,7 @@ void addPlatform(const ElementRef& bar) {
 }
 
 void addDelete(const ElementRef& bar) {
-    const double width = get_string_length(tr("ACCOUNTDELETEBUTTON"), FONTS::LMEDIUM) * 0.7 + 40;
+    const double width = shownWidth(tr("ACCOUNTDELETEBUTTON"), FONTS::LMEDIUM) * 0.7 + 40;
     MVMenu::spawnButton(
         bar, {-width - 10, 5, width, bar->size.h - 10}, {},
         [] { MVMenu::showConfirmationWindow(tr("ACCOUNTDELETECONFIRMATION"), initiate_delete_account); },
@@ -171,8 +171,7 @@ void addWays(const ElementRef& column) {
 
 ElementRef MVMenu::spawnRefreshButton(const ElementRef& bar, double margin, double height, Callback<void()> action) {
     const std::string& text = tr("WORDREFRESHACTION");
-    const double words = std::min(get_string_length(text, FONTS::MEDIUM) * 0.8, 180 - height),
-                 width = words + 20 + height;
+    const double words = std::min(shownWidth(text, FONTS::MEDIUM) * 0.8, 180 - height), width = words + 20 + height;
     auto button = spawnButton(bar, {-width - margin, margin, width, height}, {}, std::move(action));
     button->inactiveColor = MV_MENU_DEFAULT_INACTIVE_COLOR_DARK;
     spawnLabel(button, {10, 0, words + 4, height}, text, {.align = LEFTMID, .maxscale = 0.8});

@@ -50,7 +50,7 @@ void fillPurchase(const ElementRef& row, const HistoryPayment& payment) {
                     .size = {logo, logo},
                     .bgImage = "../textures/menu/logos/" + payment.provider + ".tga"});
     const std::string price = MVMenu::priceOf(payment);
-    const double width = get_string_length(price, FONTS::MEDIUM) + 2, left = line->size.w - logo - 10 - width;
+    const double width = shownWidth(price, FONTS::MEDIUM) + 2, left = line->size.w - logo - 10 - width;
     MVMenu::spawnLabel(line, {left, 0, width, height}, price, {.align = RIGHTMID});
     MVMenu::spawnLabel(line, {10, 0, left - 20, height}, payment.name, {.align = LEFTMID, .minscale = 1});
 }
@@ -65,7 +65,7 @@ void fillReceipt(const ElementRef& row, const HistoryPayment& payment) {
     MVMenu::spawnLabel(line, {10, 0, half - 20, height - 5}, MVMenu::timeOf(payment),
                        {.font = FONTS::LMEDIUM, .align = LEFTBOT, .maxscale = 0.55, .col1 = Color{1, 1, 1, 0.8}});
     const std::string& text = tr("ACCOUNTPAYMENTVIEWRECEIPT");
-    const double width = std::min(get_string_length(text, FONTS::LMEDIUM) * 0.65 + 50, half - 5);
+    const double width = std::min(shownWidth(text, FONTS::LMEDIUM) * 0.65 + 50, half - 5);
     MVMenu::spawnButton(line, {-width - 5, 0, width, height - 5}, {}, [payment] { openReceipt(payment); },
                         {MV_MENU_DEFAULT_DARKEST_COLOR, MV_MENU_DEFAULT_BG_COLOR, MV_MENU_DEFAULT_LIGHTER_COLOR})
         ->addAdaptedText(text, {.font = FONTS::LMEDIUM, .maxscale = 0.65});
@@ -96,7 +96,7 @@ void showPayments(const ElementRef& overlay, const ElementRef& window) {
         fillPurchase(addRow(), payment);
         fillReceipt(addRow(), payment);
     }
-    MVMenu::scrollRows(list, std::move(rows), {.scrollIgnoreOverride = true});
+    MVMenu::scrollRows(list, std::move(rows));
 }
 
 void requestPayments(const ElementRef& overlay, const ElementRef& window) {

@@ -61,12 +61,8 @@ void Store::showSetSelection(const InventoryItemRef& item) {
                 });
         });
     };
-    const ScrollableList list = MVMenu::showList(window.view, {.count = sets.size(),
-                                                               .rowHeight = height,
-                                                               .fill = fill,
-                                                               .firstBarSize = height,
-                                                               .smudge = 0,
-                                                               .inWindow = true});
+    const ScrollableList list = MVMenu::showList(
+        window.view, {.count = sets.size(), .rowHeight = height, .fill = fill, .firstBarSize = height, .smudge = 0});
     window.addTitle(list.firstBar, tr("STORESETSELECT"));
 }
 

@@ -94,6 +94,7 @@ void addTabs(const ElementRef& bar, Callback<void()> update) {
 
 void Atmospheres::showMain() {
     const ElementRef view = Tools::openWindow(MainElement, DisplayPos).view;
+    LanguageChanged.listen(view, showMain);
     const auto list = MVMenu::prepareScrollableList(view, {.firstBarSize = 45, .secondBarSize = 80});
     const Shared<ElementRef> field;
     const auto update = [list, field] { SpawnMainList(list, *field); };

@@ -193,6 +193,10 @@ void Flames::showMain() {
     addTopBar(w);
     showMode(w, FLAMES_MENU_MODE);
     ProfileChanged.listen(window.window, showFlame); // the fighter may wear his own clothes again
+    LanguageChanged.listen(window.window, [] {
+        minimize(); // what was changed stays
+        showMain();
+    });
 }
 
 void Flames::minimize() {

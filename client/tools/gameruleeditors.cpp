@@ -2,6 +2,7 @@
 #include "client/base/text.h"
 #include "client/tools/internal.h"
 #include "client/ui/listen.h"
+#include "client/ui/registry.h"
 #include "engine/game.h"
 #include "engine/platform.h"
 
@@ -79,9 +80,11 @@ void Editor::addField() const {
     });
     all.chain(field, rule);
     if (!rule.triggerUpdate) return;
-    // Others are listed with it or without it, once the player has left the field.
+    // Others are listed with it or without it, once the player has left the field and done what he left it for.
     listen(field, "pre_draw", [f = field.get(), text, before = *text, rebuild = all.rebuild] {
-        if (!f->keyboard && *text != before && (*text == "0" || before == "0")) rebuild();
+        const auto isPressed = [](const UIElement& e) { return e.hoverState == BTN_DN; };
+        if (f->keyboard || *text == before || (*text != "0" && before != "0")) return;
+        if (!UIMouseHandler.walk(isPressed)) rebuild();
     });
 }
 

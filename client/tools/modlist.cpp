@@ -148,8 +148,7 @@ void fill(const ModListOptions& o) {
                                 {.align = LEFTMID});
     if (rows.empty()) holder->addChild({.shift = {10, 0}})->addAdaptedText(tr("NOFILESFOUND") + " :(");
     const auto build = [o, rows](size_t place) { return showRow(o, rows[place], place); };
-    MVMenu::scrollRows(o.list, RowsOnDemand{rows.size(), o.rowHeight, build},
-                       {.posShift = Mods::ListShift, .scrollIgnoreOverride = o.inWindow});
+    MVMenu::scrollRows(o.list, RowsOnDemand{rows.size(), o.rowHeight, build}, {.posShift = Mods::ListShift});
 }
 }
 

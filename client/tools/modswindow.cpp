@@ -29,6 +29,7 @@ void clickMod(const std::string& path) {
 
 void Mods::showMain() {
     const ElementRef view = Tools::openWindow(MainElement, DisplayPos).view;
+    LanguageChanged.listen(view, showMain);
     ModListOptions mods{.list = MVMenu::prepareScrollableList(view, {.firstBarSize = 45, .secondBarSize = 70}),
                         .choose = clickMod,
                         .byPath = true};

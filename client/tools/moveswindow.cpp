@@ -177,6 +177,7 @@ void MoveMemory::showMain() {
         run(OnClosedEvents);
     });
     MovesHolder = window.view;
+    LanguageChanged.listen(MovesHolder, reload);
     if (TutorialMode) coverGrip(window.window);
     Storage.empty() ? showNone() : showStored();
 }

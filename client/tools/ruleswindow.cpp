@@ -81,12 +81,9 @@ void applyChanges(const WindowRef& w) {
     Quit();
     restart();
 }
-}
 
-void Gamerules::showMain() {
-    usage_event("gamerules");
+void open(const WindowRef& w) {
     const ElementRef view = Tools::openWindow(MainElement, DisplayPos).view;
-    const auto w = std::make_shared<Window>();
     w->list = MVMenu::prepareScrollableList(view, {.firstBarSize = 50, .secondBarSize = 75});
     const ElementRef &top = w->list.firstBar, &bottom = w->list.secondBar;
     w->title = top->addChild({.shift = {10, 5}});
@@ -97,5 +94,12 @@ void Gamerules::showMain() {
         bottom, {half + 5, -35, half - 10, 30}, tr("WORDAPPLY"), [w] { applyChanges(w); }, MV_MENU_BUTTON_TRANS);
     spawnMainList(w);
     listen(view, "new_game", [w] { readRules(w); });
+    LanguageChanged.listen(view, [w] { open(w); });
+}
+}
+
+void Gamerules::showMain() {
+    usage_event("gamerules");
+    open(std::make_shared<Window>());
 }
 void Gamerules::Quit() { Tools::closeWindow(MainElement); }

@@ -27,7 +27,7 @@ void showScriptInfo(const ScreenRef& screen, const std::string& path, const Shar
 // As wide as its text.
 ElementRef addPill(const ElementRef& parent, double right, double y, std::string_view text, const Color& color) {
     constexpr double scale = 0.65, height = 26;
-    const double width = std::min(get_string_length(text, FONTS::LMEDIUM) * scale + 26, parent->size.w - 2 * gap);
+    const double width = std::min(shownWidth(text, FONTS::LMEDIUM) * scale + 26, parent->size.w - 2 * gap);
     const double x = right ? parent->size.w - width - right : (parent->size.w - width) / 2;
     const auto pill = parent->addChild({.pos = {x, y},
                                         .size = {width, height},

@@ -23,7 +23,6 @@ struct ModListOptions {
     ElementRef field = {};                              // whose text is searched for
     Callback<void(const std::string& mod)> choose = {}; // by the file's name
     bool byPath = false;                                // or by its path below data/mod, "/judo.mvm" for one at its top
-    bool inWindow = false;
 };
 
 namespace Mods {

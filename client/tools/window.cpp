@@ -8,8 +8,8 @@ MoveableWindow Tools::openWindow(ElementRef& main, const WindowPlace& place, Cal
     const MoveableWindow made = MVMenu::spawnMoveableWindow(place);
     main = made.window;
     listen(made.window, "resolution_changed", [w = made.window.get(), place] {
-        place->x = std::clamp(w->shift.x, 0., std::max(0., WIN_W - w->size.w));
-        place->y = std::clamp(w->shift.y, 0., std::max(0., WIN_H - w->size.h));
+        place->x = std::clamp(w->pos.x, 0., std::max(0., WIN_W - w->size.w));
+        place->y = std::clamp(w->pos.y, 0., std::max(0., WIN_H - w->size.h));
         w->moveTo(*place->x, *place->y);
     });
     Stage::Changed.listen(made.window, [w = made.window.get()] { w->kill(); });

@@ -2,6 +2,7 @@
 #include "client/menu/place.h"
 #include "client/menu/player.h"
 #include "client/touch/internal.h"
+#include "client/ui/lend.h"
 #include "engine/hooks.h"
 #include "engine/options.h"
 #include "engine/sound.h"
@@ -95,7 +96,7 @@ void MVHud::spawnChatButton() {
 }
 
 void MVHud::spawnChat() {
-    set_option("chat", 0); // the engine's own
+    lendOption(MainElement, "chat", 0); // the engine's own
     ChatHolder = MainElement->addChild({.pos = {0, WIN_H}, .size = {WIN_W, WIN_H}, .interactive = true});
     ChatHolder->addMouseUpHandler(toggleChatOff);
     const ElementRef panel = ChatHolder->addChild({.size = {ChatSize().w + SAFE_X, WIN_H},

@@ -1,5 +1,6 @@
 #include "client/rooms/rooms.h"
 #include "client/touch/internal.h"
+#include "client/ui/lend.h"
 #include "engine/game.h"
 #include "engine/hooks.h"
 #include "engine/options.h"
@@ -68,7 +69,8 @@ void Reload() {
         comeAndGo(*frame, first);
         if (!first) followGame();
     });
-    for (const char* option : {"feedback", "hint"}) set_option(option, 0); // the engine's own stand in the way
+    // The engine's own stand in the way.
+    for (const char* option : {"feedback", "hint"}) lendOption(MainElement, option, 0);
     fill();
     for (size_t i = 0; i < std::min(wasLocked.size(), MainElement->child.size()); ++i)
         if (wasLocked[i]) MainElement->child[i]->hide(true);
@@ -84,6 +86,7 @@ void setVisible(const std::vector<ElementRef>& holders, bool isShown) {
 void loadHud() {
     Reload();
     add_hook("resolution_changed", HookNameUI, Reload);
+    LanguageChanged.listen(Reload);
     for (const char* event :
          {"new_game", "spec_update", "bout_update", "enter_frame", "enter_freeze", "exit_freeze", "new_game_mp"})
         add_hook(event, HookNameUI, refreshButtons);

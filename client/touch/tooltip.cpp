@@ -34,8 +34,8 @@ void closeWhenOver(int frame) {
 
 // With a row for the state under the name, if it is to have one.
 ElementRef spawnTooltipMain(const std::string& name, const Vector3Base& at, bool hasState) {
-    const double width = std::max(200., get_string_length(name, FONTS::MEDIUM) + 2 * margin),
-                 height = hasState ? 70 : 40, nameHeight = hasState ? height * 2 / 3 : height;
+    const double width = std::max(200., shownWidth(name, FONTS::MEDIUM) + 2 * margin), height = hasState ? 70 : 40,
+                 nameHeight = hasState ? height * 2 / 3 : height;
     const ElementRef box = HolderElement->addChild(
         {.size = {width, height}, .bgColor = {1, 1, 1, 0.4}, .shapeType = ROUNDED, .rounded = 4});
     box->moveTo(std::min(at.x + 15, WIN_W - margin - width), std::min(at.y - 5, WIN_H - margin - height));

@@ -15,7 +15,6 @@ using namespace TutorialsInternal;
 namespace {
 
 constexpr int uke = 1;
-constexpr int afterwards = 97; // frames for which the end of a fight is shown
 
 struct UkeMove : MemoryMove {
     std::string message; // the key of what he says about it
@@ -74,8 +73,10 @@ void challengeUke(const ElementRef& view, const ReqTable& reqTable) {
     const auto place = [] {
         if (MoveMemory::MainElement) placeBelowTask(MoveMemory::MainElement);
     };
+    const auto placeNext = [place] { listenOnce("pre_draw", place); };
     place(); // it may have been opened before the fight
-    MoveMemory::OnOpenedEvents[name] = [place] { listenOnce("pre_draw", place); };
+    MoveMemory::OnOpenedEvents[name] = placeNext;
+    listen(view, "resolution_changed", placeNext);
     view->atEnd([] {
         MoveMemory::OnOpenedEvents.erase(name);
         MVHud::SetTutorialHubOverride(nullptr);
@@ -109,7 +110,7 @@ void setChallengeIntro(const ElementRef& view, const ReqTable& reqTable) {
 void endingScreen() {
     RoomList::RefreshIfNeeded();
     const auto button = [](const char* title, double size, const char* image, Callback<void()> action) {
-        return TutorialSectionButton{{.title = title, .image = image, .size = size, .action = std::move(action)}};
+        return MenuSectionButton{.title = title, .image = image, .size = size, .action = std::move(action)};
     };
     Tutorials::showTutorialEnd(
         {button("Keep fighting Uke to train your skills and unlock new moves", 0.5, "../textures/menu/tutorial4.tga",
@@ -142,7 +143,7 @@ void TutorialsInternal::awaitGameEnd(const ElementRef& view, Callback<void()> en
         const WorldState& world = UIElement::WorldState;
         if (UIElement::clock <= begun || (world.winner == WorldStateWinner::NONE && !*isOver)) return false;
         ++GAME_COUNT;
-        watchGameEnd(world.match_frame + afterwards);
+        watchGameEnd(world.match_frame + Tutorials::afterwards);
         ended();
         return true;
     });

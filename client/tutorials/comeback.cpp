@@ -4,6 +4,7 @@
 #include "client/menu/place.h"
 #include "client/menu/texts.h"
 #include "client/tutorials/internal.h"
+#include "client/ui/listen.h"
 #include "engine/console.h"
 #include "engine/game.h"
 #include "engine/hooks.h"
@@ -23,6 +24,7 @@ void restart() {
 constexpr double barHeight = 70, panelHeight = 350;
 
 struct Panel {
+    ElementRef holder; // of the bar too
     ElementRef view, settingsButton, apply;
     std::vector<ElementRef> choices;
     ComebackSettings chosen = COMEBACK_SETTINGS;
@@ -92,10 +94,10 @@ void askToRestart(const ElementRef& view, const ReqTable& reqTable) {
 }
 
 void addPanel(const PanelRef& panel, const ElementRef& view, const ReqTable& reqTable) {
-    panel->view = view->addChild({.size = {WIN_W / 2 - 20, panelHeight},
-                                  .bgColor = MV_MENU_DEFAULT_BG_COLOR,
-                                  .shapeType = ROUNDED,
-                                  .rounded = {0, 10}});
+    panel->view = panel->holder->addChild({.size = {WIN_W / 2 - 20, panelHeight},
+                                           .bgColor = MV_MENU_DEFAULT_BG_COLOR,
+                                           .shapeType = ROUNDED,
+                                           .rounded = {0, 10}});
     placeFrom(*panel->view, WIN_W / 4 + 10, barHeight - panelHeight);
     double y = 15;
     for (const Comeback::Setting& setting : Comeback::settings(Tutorials::getText("ENDLESS"))) {
@@ -108,11 +110,11 @@ void addPanel(const PanelRef& panel, const ElementRef& view, const ReqTable& req
 }
 
 void addBar(const PanelRef& panel, const ElementRef& view, const ReqTable& reqTable) {
-    auto bar = view->addChild({.pos = {WIN_W / 4, 0},
-                               .size = {WIN_W / 2, barHeight},
-                               .bgColor = MV_MENU_DEFAULT_BG_COLOR,
-                               .shapeType = ROUNDED,
-                               .rounded = {0, 10}});
+    auto bar = panel->holder->addChild({.pos = {WIN_W / 4, 0},
+                                        .size = {WIN_W / 2, barHeight},
+                                        .bgColor = MV_MENU_DEFAULT_BG_COLOR,
+                                        .shapeType = ROUNDED,
+                                        .rounded = {0, 10}});
     const double third = bar->size.w / 3, side = std::min(50., third / 2 - 5);
     auto score = bar->addChild({.pos = {10, 0}, .size = {third - 10, barHeight}});
     score->addCustomDisplay(true, [score = score.get(), label = Tutorials::getText("SCORE")] {
@@ -137,6 +139,17 @@ void addBar(const PanelRef& panel, const ElementRef& view, const ReqTable& reqTa
               [=] { askToRestart(view, reqTable); });
 }
 
+void showPanel(const ElementRef& view, const ReqTable& reqTable) {
+    const auto panel = std::make_shared<Panel>(view->addChild({}));
+    addPanel(panel, view, reqTable);
+    addBar(panel, view, reqTable);
+    updateApply(panel);
+    listen(panel->holder, "resolution_changed", [holder = panel->holder.get(), view, reqTable] {
+        holder->kill();
+        showPanel(view, reqTable);
+    });
+}
+
 // ---- The steps
 
 void comebackInit() {
@@ -150,10 +163,7 @@ void practice(const ElementRef& view, const ReqTable& reqTable) {
     Comeback::setStartPose();
     Comeback::reset();
 
-    const auto panel = std::make_shared<Panel>();
-    addPanel(panel, view, reqTable);
-    addBar(panel, view, reqTable);
-    updateApply(panel);
+    showPanel(view, reqTable);
 
     add_hook("draw2d", Tutorials::StepHook, [] { Comeback::follow(1); });
     awaitGameEnd(view, [=] { Tutorials::reqDelay(view, reqTable, 0); });

@@ -3,6 +3,7 @@
 #include "client/menu/defines.h"
 #include "client/menu/texts.h"
 #include "client/tutorials/internal.h"
+#include "client/ui/listen.h"
 #include "engine/console.h"
 #include "engine/draw.h"
 
@@ -12,10 +13,10 @@ using namespace TutorialsInternal;
 
 namespace {
 
-std::vector<TutorialSectionButton> defaultButtons(std::optional<int> next) {
-    std::vector<TutorialSectionButton> buttons;
+std::vector<MenuSectionButton> defaultButtons(std::optional<int> next) {
+    std::vector<MenuSectionButton> buttons;
     const auto add = [&](std::string_view title, double size, const std::string& image, Callback<void()> action) {
-        buttons.push_back({{.title = std::string(title), .image = image, .size = size, .action = std::move(action)}});
+        buttons.push_back({.title = std::string(title), .image = image, .size = size, .action = std::move(action)});
     };
     if (next)
         add(tr("TUTORIALSCONTINUETONEXT"), 0.66, "../textures/menu/tutorial" + num(*next) + ".tga",
@@ -42,7 +43,7 @@ void addPicture(const ElementRef& button, const ImagePath& image, const UIElemen
     });
 }
 
-void addButton(const ElementRef& row, double x, const TutorialSectionButton& data, double widest) {
+void addButton(const ElementRef& row, double x, const MenuSectionButton& data, double widest) {
     const double width = row->size.w * data.size - 20, height = row->size.h, most = row->size.w * widest - 40;
     auto button = row->addChild({.pos = {x, 0},
                                  .size = {width, height},
@@ -63,24 +64,31 @@ void addButton(const ElementRef& row, double x, const TutorialSectionButton& dat
         return true;
     });
 }
+
+// In the middle of the window, as large as that is now.
+void showButtons(const ElementRef& area, const std::vector<MenuSectionButton>& buttons) {
+    area->kill(true);
+    const double width = std::min({0.8 * WIN_W, 2 * WIN_H, 1024.}), height = width / 2.5;
+    auto row = area->addChild({.pos = {(WIN_W - width) / 2, (WIN_H - height) / 2}, .size = {width, height}});
+    double widest = 0, x = buttons.size() == 1 ? 0.17 * width + 20 : 0;
+    for (const MenuSectionButton& data : buttons) widest = std::max(widest, data.size);
+    for (const MenuSectionButton& data : buttons) {
+        addButton(row, x, data, widest);
+        x += width * data.size + 20;
+    }
+}
 }
 
-void Tutorials::showTutorialEnd(std::vector<TutorialSectionButton> buttons) {
+void Tutorials::showTutorialEnd(std::vector<MenuSectionButton> buttons) {
     TUTORIAL_LEAVEGAME = isAtEnd = true;
     usage_event("tutorial" + CurrentTutorial + "complete");
     std::optional<int> next = lessonNumber();
     if (next && !Files::Exists("../data/tutorials/tutorial" + num(++*next) + ".dat")) next.reset();
     UpdateConfig(next.has_value());
-    const bool isUsual = buttons.empty();
-    if (isUsual) buttons = defaultButtons(next);
+    if (buttons.empty()) buttons = defaultButtons(next);
 
-    const double width = std::min({0.8 * WIN_W, 2 * WIN_H, 1024.}), height = width / 2.5;
-    auto row = MainView->addChild({.pos = {(WIN_W - width) / 2, (WIN_H - height) / 2}, .size = {width, height}});
-    double widest = 0, x = 0;
-    for (const TutorialSectionButton& data : buttons) widest = std::max(widest, data.size);
-    if (isUsual && buttons.size() == 1) buttons[0].shift = 0.17 * width + 20;
-    for (const TutorialSectionButton& data : buttons) {
-        addButton(row, x + data.shift, data, widest);
-        x += width * data.size + 20;
-    }
+    const ElementRef area = MainView->addChild({});
+    showButtons(area, buttons);
+    listen(area, "resolution_changed",
+           [area = area.get(), buttons] { showButtons(area->shared_from_this(), buttons); });
 }

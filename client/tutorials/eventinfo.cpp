@@ -47,7 +47,7 @@ public:
     const ScrollableList& finish() {
         const double room = list.listingHolder->size.h, all = rowHeight * double(rows.size());
         if (all > room)
-            MVMenu::scrollRows(list, rows, {.scrollIgnoreOverride = true});
+            MVMenu::scrollRows(list, rows);
         else
             for (const ElementRef& row : rows) row->moveTo({}, row->shift.y + std::ceil((room - all) / 2));
         return list;
@@ -95,7 +95,7 @@ void showPrizeInfo(const ElementRef& row, const Prize& prize) {
                    .bgColor = *row->uiColor,
                    .shapeType = ROUNDED,
                    .rounded = 3});
-    row->addChild({.pos = {28, 2}, .size = {icon, icon}, .bgImage = prize.icon});
+    showPrizeIcon(row, {28, 2, icon, icon}, prize);
     MVMenu::spawnLabel(row, {38 + icon, 2, row->size.w - icon - 48, icon}, prize.itemname, {.align = LEFTMID});
 }
 

@@ -2,6 +2,7 @@
 #include "client/base/helpers.h"
 #include "client/base/outside.h"
 #include "client/menu/texts.h"
+#include "client/replays/replays.h"
 #include "client/tutorials/internal.h"
 #include "engine/console.h"
 
@@ -17,21 +18,19 @@ constexpr const char* folder = "events/";
 // A run that is left can be kept, and the event's script goes on from there another time.
 void QuitPopup() {
     if (const ElementRef popup = std::exchange(QuitOverlay, nullptr)) return popup->kill();
-    const auto leave = [](bool save) {
-        return [save] {
-            QuitOverlay = nullptr;
-            close_menu();
-            if (save) runCmd("savereplay --eventtmp" + CurrentTutorial);
-            quit();
+    const auto stay = [] {
+        QuitOverlay = nullptr;
+        close_menu();
+        TUTORIAL_LEAVEGAME = false;
+    };
+    const auto leave = [stay](bool save) {
+        return [=] {
+            stay();
+            if (!save || Replays::saveFight("--eventtmp" + CurrentTutorial)) quit();
         };
     };
     QuitOverlay = MVMenu::showConfirmationWindow(tr("EVENTSLEAVINGPROMPT"), leave(true),
-                                                 {.cancelAction =
-                                                      [] {
-                                                          QuitOverlay = nullptr;
-                                                          close_menu();
-                                                          TUTORIAL_LEAVEGAME = false;
-                                                      },
+                                                 {.cancelAction = stay,
                                                   .thirdAction = leave(false),
                                                   .thirdButtonText = tr("BUTTONCONTINUENOSAVE"),
                                                   .globalid = Globalid});

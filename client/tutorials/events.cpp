@@ -64,6 +64,7 @@ void EventsInternal::showTiles(const ElementRef& view) {
         MenuSectionButton data = *events[i];
         data.image2 = data.image;
         data.ratio2 = 0.66;
+        data.action = [item = events[i]] { News::open(item); };
         const double y = rows == 2 && i % 2 ? height + 10 : 0;
         auto tile = MVMenu::spawnTile(
             view, {5 + width * double(i / rows), y, width - 10, rows == 1 || isAlone ? size.h : height});

@@ -138,8 +138,10 @@ std::string timeOf(int secondsLeft);                                // "Ends in 
 struct Prize {
     std::string itemname;
     ImagePath icon;
+    int itemid = 0; // of one of the store's
 };
 Prize prizeOfQc(int amount);
 Prize prizeOfSt(int amount);
 Prize prizeOfItem(int itemid);
+void showPrizeIcon(const ElementRef& parent, const Rect& rect, const Prize& prize);
 }

@@ -181,8 +181,11 @@ void fitOverlay() {
     const UIElementSize before = MainView->size;
     const bool isSpeaking = MessageView->pos.x < before.w;
     MainView->size = {WIN_W, WIN_H};
-    for (const ElementRef& child : MainView->child) // the step, and the white fade
-        if (child->size.w == before.w && child->size.h == before.h) child->size = {WIN_W, WIN_H};
+    for (const ElementRef& child : MainView->child) { // the step, and the white fade
+        if (child->size.w != before.w || child->size.h != before.h) continue;
+        child->size = {WIN_W, WIN_H};
+        child->invalidatePosition(); // for what stands at its far edges
+    }
     ContinueButton.button->moveTo(buttonLeft(), buttonTop());
     placeFrom(*MessageView, messageWindowX(isSpeaking), buttonTop() - 20 - MessageView->size.h);
     placeHint();

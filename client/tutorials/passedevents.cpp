@@ -56,7 +56,8 @@ std::vector<PassedEvent> findEvents(const std::map<int, NewsEventItemData>& curr
 
 struct PassedEventResult {
     std::string winner, eventname;
-    int endtimeraw = 0, qc = 0, st = 0, itemid = 0; // the first: seconds since it ended, below 0 until it does
+    int endtimeraw = 0; // seconds since it ended, below 0 until it does, 0 when that isn't known
+    int qc = 0, st = 0, itemid = 0;
 };
 PassedEventResult readResult(std::string_view reply) {
     PassedEventResult result;
@@ -103,8 +104,7 @@ void showPrizes(const ElementRef& block, const PassedEventResult& result) {
                  left = (block->size.w - width * double(prizes.size())) / 2;
     for (size_t i = 0; i < prizes.size(); ++i) {
         const double x = left + width * double(i);
-        block->addChild(
-            {.pos = {x + (width - icon) / 2, (h - icon) / 2}, .size = {icon, icon}, .bgImage = prizes[i].icon});
+        showPrizeIcon(block, {x + (width - icon) / 2, (h - icon) / 2, icon, icon}, prizes[i]);
         MVMenu::spawnTitle(block, {x + 5, h, width - 10, h}, prizes[i].itemname, 0.6);
     }
 }
@@ -112,7 +112,7 @@ void showPrizes(const ElementRef& block, const PassedEventResult& result) {
 void showPassedEventWinners(const ElementRef& area, const PassedEventResult& result) {
     const double w = area->size.w;
     MVMenu::spawnTitle(area, {0, 0, w, 45}, result.eventname, 0.65, CENTERBOT);
-    MVMenu::spawnLabel(area, {0, 48, w, 25}, timeOf(-result.endtimeraw));
+    if (result.endtimeraw) MVMenu::spawnLabel(area, {0, 48, w, 25}, timeOf(-result.endtimeraw));
     double y = 80, left = area->size.h - y;
     if (result.endtimeraw > 0) {
         const double height = result.winner.empty() ? 40 : left / 2 - 10;

@@ -14,6 +14,12 @@ Prize prizeOfSt(int amount) {
 }
 Prize prizeOfItem(int itemid) {
     const StoreItem item = Store::getItemInfo(itemid);
-    return {item.itemname, item.getIconPath()};
+    return {item.itemid ? item.itemname : "1 " + tr("STOREITEM"), Store::getItemIcon(itemid), itemid};
+}
+void showPrizeIcon(const ElementRef& parent, const Rect& rect, const Prize& prize) {
+    if (prize.itemid)
+        Store::showItemIcon(parent, rect, prize.itemid);
+    else
+        parent->addChild({.pos = {rect.x, rect.y}, .size = {rect.w, rect.h}, .bgImage = prize.icon});
 }
 }

@@ -257,14 +257,11 @@ std::optional<int> TutorialsInternal::jointOf(std::string_view name) {
 
 TutorialSteps Tutorials::loadTutorial(const std::string& id, const std::string& path) {
     if (!isPathName(id)) return quit(), TutorialSteps();
-    File file = Files::Open((path.empty() ? lessons : path) + id + ".dat");
-    if (!file) return askForSteps(id), TutorialSteps();
-    CurrentTutorial = id;
     TotalSteps = ProgressStep = 0;
     const auto functions = FunctionFiles.find((path.empty() ? "tutorial/data/funcs" : path) + id);
 
     TutorialSteps steps;
-    for (const std::string& whole : file.readAll()) {
+    for (const std::string& whole : Files::Open((path.empty() ? lessons : path) + id + ".dat").readAll()) {
         std::string_view line = whole;
         if (line.ends_with(';')) line.remove_suffix(1);
         const Keyword* keyword = keywordOf(line);
@@ -278,6 +275,8 @@ TutorialSteps Tutorials::loadTutorial(const std::string& id, const std::string& 
         if (keyword->word == "ADVANCE") ++TotalSteps;
         if (keyword->word == "CUSTOMFUNC" && functions != FunctionFiles.end()) step.customfuncfile = functions->second;
     }
+    if (steps.empty()) return askForSteps(id), steps; // an error page may have come in its place
+    CurrentTutorial = id;
     return steps;
 }
 

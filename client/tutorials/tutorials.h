@@ -98,9 +98,6 @@ struct TutorialContinueButton {
     RequirementRef req = {}; // while it is active
     ReqTable reqTable = {};
 };
-struct TutorialSectionButton : MenuSectionButton {
-    double shift = 0;
-};
 
 // The practice of comebacks, which players can also start by itself.
 struct ComebackSettings {
@@ -146,7 +143,7 @@ void load();
 void runTutorial(const std::string& id, const std::string& path = {}, bool postTutorial = false);
 void runTutorialBase(const TutorialSteps& steps, bool postTutorial = false);
 void quit(); // puts the game right again and opens the menu
-void showTutorialEnd(std::vector<TutorialSectionButton> buttons = {});
+void showTutorialEnd(std::vector<MenuSectionButton> buttons = {});
 void beginnerConnect(); // ends the run in a room of beginners
 
 inline std::string CurrentTutorial;          // a lesson's number or an event's name
@@ -171,6 +168,8 @@ struct Progress {
     int next = 1, last = 1;
 };
 Progress getConfig();
+
+inline constexpr int afterwards = 97; // frames for which the end of a fight is shown, before the next one may begin
 
 // Starts, rewinds or edits a game without asking the player whether he wants to leave the one that runs.
 template <class F>

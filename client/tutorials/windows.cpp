@@ -199,7 +199,7 @@ ElementRef words; // over its text
 ElementRef coverWord(const ElementRef& area, size_t line, std::string_view before, std::string_view word) {
     const std::string& text = area->dispstr[line];
     const double scale = area->textScale, height = 28 * scale, lines = double(area->dispstr.size());
-    const auto width = [&](std::string_view part) { return get_string_length(part, area->textFont) * scale; };
+    const auto width = [&](std::string_view part) { return shownWidth(part, area->textFont) * scale; };
     const double x = (area->size.w - width(text)) / 2 + width(before),
                  y = (area->size.h - lines * 24 * scale) / 2 + double(line) * 24 * scale;
     return words->addChild({.pos = {x - 1, y - 2 * scale}, .size = {width(word) + 2, height}});

@@ -121,6 +121,7 @@ void UIElement::drawVisuals(int globalid) {
     const auto layer = UIVisualManager.find(globalid);
     if (layer == UIVisualManager.end()) return;
     const long visit = ++visits;
+    layer->second.order(isDrawnBefore);
     layer->second.walk([&](UIElement& e) { e.refreshPos(visit); });
     layer->second.walkWithAdded([&](UIElement& e) {
         if (std::exchange(e.drawn, visit) == visit) return; // it was raised since

@@ -3,6 +3,7 @@
 #include "client/ui/element3d.h"
 #include "client/ui/registry.h"
 #include <algorithm>
+#include <climits>
 #include <memory_resource>
 
 namespace {
@@ -38,12 +39,14 @@ ElementRef UIElement::make(UIElementOptions o, const ElementRef& parent) {
     const auto e = std::allocate_shared<UIElement>(nearby(), Private());
     e->globalid = o.globalid.value_or(parent ? parent->globalid : MV_MENU_HUB_GLOBALID);
     e->viewport = o.viewport;
+    e->isWindow = o.window;
     (parent && !parent->viewport ? e->shift : e->pos) = o.pos;
     if (o.size && !(parent && parent->viewport)) e->size = *o.size;
     if (parent) {
         e->uiColor = parent->uiColor;
         e->uiShadowColor = parent->uiShadowColor;
         e->parent = parent;
+        if (!o.window) e->window = parent->window;
         e->destroyed = parent->destroyed || parent->emptying; // what is built on a killed element is born killed
     }
     if (o.uiColor) e->uiColor = std::move(*o.uiColor);
@@ -106,8 +109,10 @@ void UIElement::enter(bool takesKeys) {
         while (!siblings.empty() && siblings.back()->destroyed) siblings.pop_back();
         placeInParent = siblings.size();
         siblings.push_back(self);
+        for (UIElement* e = parent.get(); e; e = e->parent.get()) e->renewed = true;
     } else
         UIElementManager.add(self);
+    if (window == this) rise();
     if (takesKeys) UIKeyboardHandler.add(self);
     if (interactive) UIMouseHandler.add(self);
     if (isDrawn()) UIVisualManager[globalid].add(self);
@@ -186,6 +191,7 @@ bool UIElement::show(bool force) {
     auto& layer = UIVisualManager[globalid];
     if (!layer.has(*this)) {
         updateChildPos(); // only what is shown follows its parent's moves
+        if (window == this) rise();
         if (isDrawn()) layer.add(self);
         if (interactive || keyboard) activate();
     }
@@ -207,7 +213,17 @@ void UIElement::hide(bool lock) {
     displayed = false;
 }
 
-static bool isRaised = false; // hidden for no more than a moment: what is typed goes on
+void UIElement::rise() {
+    static long highest = 0;
+    level = ++highest;
+}
+bool UIElement::isDrawnBefore(const UIElement& a, const UIElement& b) { return a.window->level < b.window->level; }
+bool UIElement::liesBelow(const UIElement& a, const UIElement& b) {
+    const auto layer = [](const UIElement& e) { return e.window->visited ? e.window->visited : LONG_MAX; };
+    return layer(a) != layer(b) ? layer(a) < layer(b) : isDrawnBefore(a, b);
+}
+
+static bool isRaised = false; // hidden for no more than a moment: what is typed or pressed goes on
 
 void UIElement::reload() {
     const bool before = std::exchange(isRaised, true);
@@ -222,7 +238,7 @@ void UIElement::activate(bool force) {
     noreloadInteractive = false;
     if (UIMouseHandler.has(*this)) return;
     if (interactive) {
-        hoverState = BTN_NONE;
+        if (!isRaised) hoverState = BTN_NONE;
         UIMouseHandler.add(shared_from_this());
     }
     if (keyboard) UIKeyboardHandler.add(shared_from_this());
@@ -230,8 +246,11 @@ void UIElement::activate(bool force) {
 }
 
 void UIElement::deactivate(bool lock) {
-    hoverState = BTN_NONE;
-    isactive = pressedRight = false;
+    if (!isRaised) {
+        hoverState = BTN_NONE;
+        pressedRight = false;
+    }
+    isactive = false;
     noreloadInteractive |= lock;
     if (menuKeyboardId && !textfieldkeepfocusonhide && !isRaised) disableMenuKeyboard();
     if (interactive) UIMouseHandler.remove(*this);

@@ -29,6 +29,7 @@ struct UIElementOptions {
     Given<UIElementSize> size = {}; // the parent's
     Given<Point> shift = {};        // in place of both: the same distance on either side
     bool viewport = false;          // 3D elements are shown in it
+    bool window = false;            // lies with all in it over what was there, and where it was touched last
 
     // Look.
     Tint bgColor = {1, 1, 1, 0};
@@ -101,15 +102,13 @@ struct RowsOnDemand {
 struct ScrollBarOptions {
     ElementRef listHolder = {}; // moves in the view, its parent
     Shared<std::vector<ElementRef>> listElements = {};
-    ElementRef toReload = {};          // is drawn over the rows
-    Shared<double> posShift = 0.;      // where the bar stands; kept up to date
-    double scrollSpeed = 1;            // rows for each step of the wheel
-    bool scrollIgnoreOverride = false; // scrolls although a window lies over the screen
+    ElementRef toReload = {};     // is drawn over the rows
+    Shared<double> posShift = 0.; // where the bar stands; kept up to date
+    double scrollSpeed = 1;       // rows for each step of the wheel
     int orientation = SCROLL_VERTICAL;
     RowsOnDemand onDemand = {}; // in place of `listElements`
 };
 struct ScrollList;
-inline bool UIScrollbarIgnore = false; // while a window lies over the screen
 
 class UIElement final : public std::enable_shared_from_this<UIElement> {
 public:
@@ -203,6 +202,8 @@ public:
 
     // Layers and input, once a frame or event. The handlers return 1 when an element took it.
     static void drawVisuals(int globalid);
+    static bool isDrawnBefore(const UIElement& a, const UIElement& b); // of the same layer
+    static bool liesBelow(const UIElement& a, const UIElement& b);     // of any
     static int handleMouseDn(int button, double x, double y);
     static void handleMouseUp(int button, double x, double y);
     static void handleMouseHover(double x, double y);
@@ -216,6 +217,7 @@ public:
     std::vector<std::shared_ptr<UIElement3D>> scene; // of a viewport
     int globalid = MV_MENU_HUB_GLOBALID;
     bool displayed = false, destroyed = false, viewport = false;
+    UIElement* window = this; // what it belongs to: a window or a root
     Slot<void()> killAction, onShow;
 
     Point pos, shift; // in the window, and within the parent
@@ -278,6 +280,7 @@ private:
     template <class, int>
     friend class LiveList;
     friend UIElement3D;
+    friend ScrollList;
 
     size_t place[4] = {size_t(-1), size_t(-1), size_t(-1), size_t(-1)}; // in the registry's lists
     size_t placeInParent = 0;
@@ -289,6 +292,9 @@ private:
     // An element's place is derived again when it has moved since, or its parent has another one now.
     bool moved = true;
     long placed = 0, placedIn = 0, visited = 0, drawn = 0;
+    long level = 0;                  // of a window or root: the higher ones lie over the lower ones
+    bool isWindow = false;           // and rises when it is touched
+    bool renewed = false;            // something was built in it since its list last looked
     std::vector<double> lineLengths; // of `dispstr`, at scale 1
     int measuredFont = -1;           // in this font
 
@@ -297,6 +303,7 @@ private:
     void enter(bool takesKeys);
     void leaveParent();
     void close();
+    void rise();
     void derivePos();
     void updateBelow();
     void refreshPos(long visit);

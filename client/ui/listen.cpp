@@ -1,7 +1,6 @@
 #include "client/ui/listen.h"
 #include "client/base/guard.h"
 #include "client/base/text.h"
-#include <algorithm>
 
 std::string ownHookSet() {
     static long last = 0;
@@ -10,12 +9,12 @@ std::string ownHookSet() {
 
 void Change::tell() {
     if (listeners.empty()) return;
-    if (!std::ranges::any_of(listeners, [this](const auto& l) { return l->heard < told; })) // no one waits yet
-        listenOnce("pre_draw", [this] { pass(); });
     ++told;
+    if (!std::exchange(isTelling, true)) listenOnce("pre_draw", [this] { pass(); });
 }
 
 void Change::pass() {
+    isTelling = false;
     const long now = told;
     for (const auto& listener : std::vector(listeners)) { // they come and go meanwhile
         if (listener->heard >= now || !listener->f) continue;

@@ -40,6 +40,7 @@ class Change {
     };
     std::vector<std::shared_ptr<Listener>> listeners;
     long told = 0;
+    bool isTelling = false; // at the start of the next frame
     void pass();
 
 public:

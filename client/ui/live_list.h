@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <cstddef>
 #include <memory>
 #include <utility>
@@ -45,6 +46,21 @@ public:
         t.place[Slot] = nowhere;
         ++gaps;
         tidy();
+    }
+
+    // Lets those that belong below others come first; equals keep their order. A walk isn't disturbed.
+    template <class Less>
+    void order(Less isBelow) {
+        const T* last = nullptr;
+        const auto isInPlace = [&](const auto& item) {
+            const T* before = item ? std::exchange(last, item.get()) : nullptr;
+            return !before || !isBelow(*item, *before);
+        };
+        if (walks || std::ranges::all_of(items, isInPlace)) return;
+        std::erase(items, nullptr);
+        gaps = 0;
+        std::ranges::stable_sort(items, [&](const auto& a, const auto& b) { return isBelow(*a, *b); });
+        for (size_t i = 0; i < items.size(); ++i) items[i]->place[Slot] = i;
     }
 
     // Calls f with each. One that returns true ends the walk, and so the result is true.

@@ -39,16 +39,33 @@ void UIElement::addMouseHandlers(Callback<bool(int, double, double)> down, Callb
     if (upOutside) btnUpOutside = std::move(upOutside);
 }
 
+// A step of the wheel belongs to the window that the pointer is over, whether or not something turns there.
+static int turnWheel(int button, double x, double steps) {
+    const UIElement* under = nullptr;
+    UIMouseHandler.walkNewestFirst([&](UIElement& e) {
+        if (receivesInput(e) && !e.clickThrough && isUnder(e, MOUSE_X, MOUSE_Y)) under = &e;
+        return under != nullptr;
+    });
+    if (!under && !MV_MENU_MAIN_ISOPEN) return 0;
+    const UIElement* window = under ? under->window : nullptr;
+    UIMouseHandler.walkNewestFirst([&](UIElement& e) {
+        return receivesInput(e) && e.scrollEnabled && (!window || e.window == window) && e.btnDown(button, x, steps);
+    });
+    return 1;
+}
+
 int UIElement::handleMouseDn(int button, double x, double y) {
+    UIMouseHandler.order(liesBelow);
     rightIsDown |= button == MOUSE_RIGHT;
     enable_camera_movement();
     UIKeyboardHandler.walk([](UIElement& e) { e.keyboard = e.permanentListener; });
 
+    if (button >= MOUSE_WHEEL) return turnWheel(button, x, y);
     int taken = 0;
     UIMouseHandler.walkNewestFirst([&](UIElement& e) {
         if (!receivesInput(e)) return false;
-        if (button >= MOUSE_WHEEL) return e.scrollEnabled && e.btnDown(button, x, y);
         if (!isUnder(e, x, y)) return false;
+        if (e.window->isWindow) e.window->rise();
         press(e, button, x, y);
         taken = !e.clickThrough;
         return taken == 1;
@@ -58,6 +75,7 @@ int UIElement::handleMouseDn(int button, double x, double y) {
 
 void UIElement::handleMouseUp(int button, double x, double y) {
     bool taken = false;
+    UIMouseHandler.order(liesBelow);
     rightIsDown &= button != MOUSE_RIGHT;
     UIMouseHandler.walkNewestFirst([&](UIElement& e) {
         if (!receivesInput(e)) return false;
@@ -86,6 +104,7 @@ void UIElement::handleMouseHover(double x, double y) {
     MOUSE_X = x;
     MOUSE_Y = y;
     bool covered = false;
+    UIMouseHandler.order(liesBelow);
     UIMouseHandler.walkNewestFirst([&](UIElement& e) {
         if (!receivesInput(e)) return;
         if (e.hoverState == BTN_DN) { // follows the drag wherever the pointer is

@@ -8,7 +8,7 @@ enum { ROOTS, SHOWN, POINTED, KEYED };
 
 inline LiveList<UIElement, ROOTS> UIElementManager;               // roots that live
 inline std::map<int, LiveList<UIElement, SHOWN>> UIVisualManager; // by layer, in drawing order
-inline LiveList<UIElement, POINTED> UIMouseHandler;               // active ones, the newest last
+inline LiveList<UIElement, POINTED> UIMouseHandler;               // active ones, the highest last
 inline LiveList<UIElement, KEYED> UIKeyboardHandler;
 inline std::vector<UIElement*> UIScrollbarHandler;
 inline std::vector<UIElement*> UIOverlays; // under each open window: they cover the viewports below them

@@ -50,6 +50,10 @@ struct ScrollList : ScrollBarOptions {
     }
 
     void reloadListElements();
+    void coverRows(); // the bars lie over them
+    void coverNewRows() {
+        if (listHolder->renewed) coverRows();
+    }
     void killRowsOnDemand();
     bool scrollTo(double shift);
     void mouseScroll(double rows);
@@ -81,6 +85,10 @@ void ScrollList::reloadListElements() {
     if (onDemand.build)
         for (const Row& row : before)
             if (std::ranges::find(enabled, row.place, &Row::place) == enabled.end()) row.element->kill();
+    coverRows();
+}
+void ScrollList::coverRows() {
+    listHolder->renewed = false;
     if (toReload) toReload->reload();
 }
 
@@ -135,8 +143,8 @@ void ScrollList::barScroll(double position, bool override) {
 }
 
 bool ScrollList::wheel(double steps) {
-    if (UIScrollbarIgnore && !scrollIgnoreOverride) return false;
-    const bool only = UIScrollbarHandler.size() == 1 && listHolder->scrollBar.lock() != bar;
+    const bool only = std::ranges::count(UIScrollbarHandler, bar->window, &UIElement::window) == 1 &&
+                      listHolder->scrollBar.lock() != bar;
     const Point corner = view->pos;
     const bool over = MOUSE_X > corner.x && MOUSE_X < corner.x + view->size.w && MOUSE_Y > corner.y &&
                       MOUSE_Y < corner.y + view->size.h;
@@ -176,13 +184,15 @@ using ScrollListRef = std::shared_ptr<ScrollList>;
 
 void followDrags(const ScrollListRef& l) {
     const std::string id = generate_uid(), barHook = "__uiManagerBarScroller" + id,
-                      touchHook = "__uiManagerTouchScroller" + id;
+                      touchHook = "__uiManagerTouchScroller" + id, coverHook = "__uiManagerRowCover" + id;
     add_hook("pre_draw", barHook, [l] { l->dragBar(); });
     add_hook("pre_draw", touchHook, [l] { l->dragList(); });
-    l->bar->addChild({})->killAction = [l, barHook, touchHook] {
+    add_hook("draw3d", coverHook, [l] { l->coverNewRows(); }); // after what is built at the frame's start
+    l->bar->addChild({})->killAction = [l, barHook, touchHook, coverHook] {
         if (l->touchActive || l->bar->hoverState == BTN_DN) l->endDrag();
         remove_hooks(barHook);
         remove_hooks(touchHook);
+        remove_hooks(coverHook);
         l->listElements = {}; // the view may live on and be dragged
         l->killRowsOnDemand();
     };

@@ -48,10 +48,7 @@ class Ruler {
 
 public:
     Ruler(int font, double scale) : font(font), scale(scale) {}
-    // Letters are narrower once they are joined.
-    double operator()(std::string_view text) const {
-        return (runsFromTheRight(text) ? get_string_length(turned(text), font) : get_string_length(text, font)) * scale;
-    }
+    double operator()(std::string_view text) const { return shownWidth(text, font) * scale; }
 };
 
 std::string cropToCursor(std::string_view text, const Ruler& width, double maxWidth, int cursor) {
@@ -147,6 +144,11 @@ const std::string& cutShort(const std::string& line) {
 
 int fontOf(std::optional<int> font) { return font.value_or(FONTS::MEDIUM); }
 double lineHeight(int font, double scale) { return getFontMod(font) * 10 * scale; }
+}
+
+// Letters are narrower once they are joined.
+double shownWidth(std::string_view text, int font) {
+    return runsFromTheRight(text) ? get_string_length(turned(text), font) : get_string_length(text, font);
 }
 
 double getFontMod(int font) {

@@ -70,8 +70,9 @@ void save() {
 }
 void photograph() {
     const std::string name = dated("fight") + ".png";
-    journal::unnoted([&] { screenshot(name); });
-    console::print("Saved screenshots/" + name, MSGTYPE::INGAME);
+    journal::unnoted([&] {
+        if (screenshot(name)) console::print("Saved screenshots/" + name, MSGTYPE::INGAME);
+    });
 }
 
 // At the frame that is shown, or where its turn began.

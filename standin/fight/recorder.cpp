@@ -11,14 +11,14 @@ namespace {
 constexpr int parts = 22; // joints and hands
 
 int state(const Fighter& fighter, int part) {
-    if (part < Change::rightHand) return fighter.joints[part].state;
-    return fighter.grips[part - Change::rightHand] ? Change::GRIP : Change::RELEASE;
+    if (part < JointChange::rightHand) return fighter.joints[part].state;
+    return fighter.grips[part - JointChange::rightHand] ? JointChange::GRIP : JointChange::RELEASE;
 }
 void setState(Fighter& fighter, int part, int state) {
-    if (part < Change::rightHand)
+    if (part < JointChange::rightHand)
         fighter.joints[part].state = state;
     else
-        fighter.grips[part - Change::rightHand] = state == Change::GRIP;
+        fighter.grips[part - JointChange::rightHand] = state == JointChange::GRIP;
 }
 
 // What the turns so far add up to.
@@ -27,11 +27,11 @@ std::array<std::array<int, parts>, 4> told;
 void forget() {
     for (auto& fighter : told) {
         fighter.fill(JOINT_STATE::HOLD);
-        fighter[Change::rightHand] = fighter[Change::leftHand] = Change::RELEASE;
+        fighter[JointChange::rightHand] = fighter[JointChange::leftHand] = JointChange::RELEASE;
     }
 }
 void remember(const Recording::Turn& turn) {
-    for (const Change& change : turn.changes) told[change.player][change.part] = change.state;
+    for (const JointChange& change : turn.changes) told[change.player][change.part] = change.state;
 }
 
 Recording::Turn& turnAt(int frame) {
@@ -64,7 +64,7 @@ void recorder::note(bool turn) {
 const Recording::Turn* recorder::tell(int frame) {
     const auto turn = std::ranges::lower_bound(recording.turns, frame, {}, &Recording::Turn::frame);
     if (turn == recording.turns.end() || turn->frame != frame) return nullptr;
-    for (const Change& change : turn->changes)
+    for (const JointChange& change : turn->changes)
         if (change.player < static_cast<int>(fighters::all.size()))
             setState(fighters::all[change.player], change.part, change.state);
     match::world.match_turn = static_cast<int>(turn - recording.turns.begin());

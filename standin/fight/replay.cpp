@@ -17,11 +17,11 @@ struct Line {
 std::optional<Line> parse(std::string_view line) {
     const size_t blank = line.find(' '), end = line.find(';');
     if (blank == line.npos || end == line.npos || end < blank) return {};
-    const auto number = parseNumber(line.substr(blank, end - blank));
-    if (!number || *number < 0 || *number > lastFrame) return {};
+    const auto number = parseWhole(line.substr(blank, end - blank), 0, lastFrame);
+    if (!number) return {};
     std::string_view values = line.substr(end + 1);
     values.remove_prefix(std::min(values.find_first_not_of(' '), values.size()));
-    return Line{line.substr(0, blank), values, static_cast<int>(*number)};
+    return Line{line.substr(0, blank), values, *number};
 }
 
 std::vector<std::string_view> words(std::string_view text) {
@@ -95,14 +95,14 @@ bool readTorn(const Line& line, std::vector<int>& torn) {
 
 // Two digits, the left hand's and the right hand's: 0 leaves it as it is, 1 grips, any other lets go.
 bool readGrips(const Line& line, Recording::Turn& turn) {
-    int part = Change::leftHand;
+    int part = JointChange::leftHand;
     for (const char c : line.values) {
         if (c == ' ') continue;
-        if (!std::isdigit(static_cast<unsigned char>(c)) || part < Change::rightHand) return false;
-        if (c != '0') turn.set({line.number, part, c == '1' ? Change::GRIP : Change::RELEASE});
+        if (!std::isdigit(static_cast<unsigned char>(c)) || part < JointChange::rightHand) return false;
+        if (c != '0') turn.set({line.number, part, c == '1' ? JointChange::GRIP : JointChange::RELEASE});
         --part;
     }
-    return part < Change::rightHand;
+    return part < JointChange::rightHand;
 }
 
 bool readKeyframe(const Line& line, std::vector<CameraKeyFrame>& keyframes) {
@@ -135,7 +135,6 @@ T* ofPlayer(std::vector<T>& list, int player) {
 }
 
 bool readLine(const Line& line, Recording& recording) {
-    if (line.word == "NEWGAME") return readRules(line.values, recording.mod);
     if (line.word == "FRAME") return readTurn(line, recording.turns);
     if (line.word == "CAMERA") return readKeyframe(line, recording.keyframes);
     if (line.word == "FIGHTNAME") recording.name = line.values;
@@ -176,12 +175,12 @@ std::string describe(const Recording::Turn& turn) {
     for (int player = 0; player < players; ++player) {
         std::string moved;
         int hands[2] = {}; // right, left
-        for (const Change& change : turn.changes) {
+        for (const JointChange& change : turn.changes) {
             if (change.player != player) continue;
             if (change.part < joints)
                 moved += " " + num(change.part) + " " + num(change.state);
             else
-                hands[change.part - Change::rightHand] = change.state;
+                hands[change.part - JointChange::rightHand] = change.state;
         }
         if (!moved.empty()) text += "JOINT " + num(player) + ";" + moved + "\n";
         if (hands[0] || hands[1]) text += "GRIP " + num(player) + "; " + num(hands[1]) + " " + num(hands[0]) + "\n";
@@ -190,8 +189,8 @@ std::string describe(const Recording::Turn& turn) {
 }
 }
 
-void Recording::Turn::set(const Change& change) {
-    for (Change& known : changes)
+void Recording::Turn::set(const JointChange& change) {
+    for (JointChange& known : changes)
         if (known.player == change.player && known.part == change.part) {
             known.state = change.state;
             return;
@@ -220,15 +219,16 @@ std::optional<Recording> replay::read(std::string_view text, int& unreadable) {
     Recording recording;
     recording.mod = mods::classic();
     bool isReplay = false;
+    std::string_view rules; // of the last NEWGAME, so that not every one reads a mod
     eachLine(text, [&](std::string_view raw) {
         if (raw.ends_with('\r')) raw.remove_suffix(1);
         if (raw.empty() || raw.starts_with('#')) return;
         const auto line = parse(raw);
-        if (!line || !readLine(*line, recording))
-            ++unreadable;
-        else
-            isReplay |= line->word == "NEWGAME" || line->word == "FRAME";
+        if (!line || !readLine(*line, recording)) return void(++unreadable);
+        if (line->word == "NEWGAME") rules = line->values;
+        isReplay |= line->word == "NEWGAME" || line->word == "FRAME";
     });
+    unreadable += !readRules(rules, recording.mod);
     if (!isReplay) return {};
     std::ranges::stable_sort(recording.keyframes, {}, &CameraKeyFrame::frame);
     return recording;

@@ -9,7 +9,7 @@
 // A match as it is kept: what it was fought with, and what the fighters did at each turn. The rest follows from that,
 // as bodies move the same way at every run.
 
-struct Change {
+struct JointChange {
     static constexpr int rightHand = 20, leftHand = 21;
     enum { GRIP = 1, RELEASE };
     int player, part; // a joint or one of the hands
@@ -21,9 +21,9 @@ struct Recording {
     };
     struct Turn {
         int frame = 0;
-        std::vector<Change> changes = {};
+        std::vector<JointChange> changes = {};
         std::vector<Stance> stances = {};
-        void set(const Change& change);
+        void set(const JointChange& change);
     };
     Mod mod; // with the rules as they were in force
     std::string name, author;

@@ -87,9 +87,13 @@ void match::autosave() {
             return !isFileName({&c, 1});
         },
         '_');
+    size_t end = std::min<size_t>(name.size(), 200);               // a file's name has room for the scores then
+    while (end < name.size() && (name[end] & 0xC0) == 0x80) --end; // not within a character
+    name.resize(end);
     for (const int player : {0, 1}) name += (player ? "_" : "-") + num(std::ceil(fighters::all[player].score));
     std::string free = name;
-    for (int i = 2; fs::exists(inFolder("autosave/" + free + ".rpl")); ++i) free = name + "_" + num(i);
+    std::error_code none;
+    for (int i = 2; fs::exists(inFolder("autosave/" + free + ".rpl"), none); ++i) free = name + "_" + num(i);
     folder::write("replay/autosave/" + free + ".rpl", replay::write(saved));
 }
 

@@ -70,9 +70,10 @@ bool setTurnframes(std::string& field, std::string_view value) {
     std::string lengths;
     for (const std::string_view piece : split(value, ',')) {
         if (piece.empty()) continue;
-        const auto length = parseNumber(piece);
+        const auto length = parseWhole(piece);
         if (!length) return false;
-        lengths += (lengths.empty() ? "" : ",") + num(static_cast<int>(std::clamp<double>(*length, 1, longest)));
+        if (!lengths.empty()) lengths += ',';
+        lengths += num(std::clamp(*length, 1, longest));
     }
     if (lengths.empty()) return false;
     field = lengths;
@@ -152,9 +153,9 @@ bool rulebook::set(Rules& rules, std::string_view rule, std::string_view value) 
     for (const Text& text : texts)
         if (text.name == rule) return text.set(rules.*text.field, value);
     const Number* number = findNumber(rule);
-    const auto wanted = parseNumber(value);
+    const auto wanted = parseWhole(value);
     if (!number || !wanted) return false;
-    rules.*number->field = static_cast<int>(std::clamp<double>(*wanted, number->low, number->high));
+    rules.*number->field = std::clamp(*wanted, number->low, number->high);
     if (rule == "flags")
         spreadFlags(rules);
     else

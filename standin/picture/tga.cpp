@@ -75,7 +75,7 @@ std::optional<Image> readTga(std::string_view file) {
     const Header header(in);
     const size_t count = size_t(header.width) * header.height;
     // What a packed file can hold at most, and a graphics card: so a few broken bytes can't ask for gigabytes.
-    const bool isTooBig = count > file.size() * 128 || std::max(header.width, header.height) > 8192;
+    const bool isTooBig = count > file.size() * 128 || std::max(header.width, header.height) > 4096;
     if (in.torn || !header.isKnown() || !count || isTooBig) return {};
     in.skip(header.idLength);
 

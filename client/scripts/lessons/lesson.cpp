@@ -32,12 +32,14 @@ void draw_sheet(double alpha) {
 
 // ---- A run
 
-Lesson::Lesson()
-    : width(WIN_W),
-      height(WIN_H),
-      proceed{width - 81, height - 76, 62, 62},
-      next_tut{width / 2 - 50, height / 2 + 30, 100, 20},
-      quit{width / 2 - 25, height / 2 + 65, 50, 20} {}
+Lesson::Lesson() { fitWindow(); }
+void Lesson::fitWindow() {
+    width = WIN_W;
+    height = WIN_H;
+    proceed = {width - 81, height - 76, 62, 62};
+    next_tut = {width / 2 - 50, height / 2 + 30, 100, 20};
+    quit = {width / 2 - 25, height / 2 + 65, 50, 20};
+}
 
 void Lesson::start_tutorial() {
     // It takes the touch buttons away, and waits for keys that a phone doesn't have.
@@ -47,6 +49,7 @@ void Lesson::start_tutorial() {
     for (const char* option : {"backgroundclick", "autosave", "hud", "hint", "tooltip"}) Stage::setOption(option, 0);
     prepare();
     listen("draw2d", "tutorial", [this] { play(); });
+    listen("resolution_changed", "tutorial", [this] { fitWindow(); });
     listen("unload", "tutorial", Stage::leave);
     listen("mouse_button_down", "tutorial", [this](int, double x, double y) {
         isPressed = true;

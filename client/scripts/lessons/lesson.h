@@ -67,11 +67,11 @@ protected:
     void showTooltips(bool shown);
     LessonTooltips tooltips;
 
-    const double width, height; // of the window when the lesson began
-    int completion = 0;         // actions so far
-    double trans_modifier = 0;  // how far the lines have faded in
-    double height_modifier = 0; // how far the box has risen, in pixels
-    double run_delay() const;   // seconds since the step began
+    double width = 0, height = 0; // of the window
+    int completion = 0;           // actions so far
+    double trans_modifier = 0;    // how far the lines have faded in
+    double height_modifier = 0;   // how far the box has risen, in pixels
+    double run_delay() const;     // seconds since the step began
     const LessonStep& step() const { return steps[current]; }
 
 private:
@@ -94,6 +94,7 @@ private:
     void mouse_up(double x, double y);
     void end();
 
+    void fitWindow();
     void play();
     void begin();
     bool message_transition();
