@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr Color lighter(double by) {
+Color lighter(double by) {
     const Color& base = MV_MENU_DEFAULT_BG_COLOR;
     return {base.r + by, base.g + by, base.b + by, base.a};
 }

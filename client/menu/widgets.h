@@ -147,10 +147,7 @@ inline ElementRef BottomPanel;                                           // the 
 struct ButtonColors {
     Color normal, hover, pressed;
 };
-inline constexpr ButtonColors MV_MENU_BUTTON{MV_MENU_DEFAULT_DARKER_COLOR, MV_MENU_DEFAULT_DARKEST_COLOR,
-                                             MV_MENU_DEFAULT_LIGHTER_COLOR},
-    MV_MENU_BUTTON_TRANS{{0, 0, 0, 0.1}, {0, 0, 0, 0.3}, {1, 1, 1, 0.2}},
-    MV_MENU_BUTTON_CLEAR{{0, 0, 0, 0}, {0, 0, 0, 0}, {0, 0, 0, 0}};
+extern const ButtonColors MV_MENU_BUTTON, MV_MENU_BUTTON_TRANS, MV_MENU_BUTTON_CLEAR;
 struct ButtonImages {
     ImagePath normal;
     std::optional<ImagePath> hover = {}, pressed = {}; // the normal one

@@ -43,7 +43,7 @@ void addExperience(const ElementRef& view) {
 
 ElementRef addAction(const ElementRef& bar, const Rect& rect, std::string_view text, Callback<void()> action,
                      bool isOrange) {
-    constexpr ButtonColors orange{MV_MENU_DEFAULT_ORANGE, MV_MENU_DEFAULT_DARKER_ORANGE,
+    const ButtonColors orange{MV_MENU_DEFAULT_ORANGE, MV_MENU_DEFAULT_DARKER_ORANGE,
                                   MV_MENU_DEFAULT_DARKEST_ORANGE},
         dark{MV_MENU_DEFAULT_DARKEST_COLOR, MV_MENU_DEFAULT_DARKER_COLOR, MV_MENU_DEFAULT_LIGHTER_COLOR};
     auto button = MVMenu::spawnButton(bar, rect, {}, std::move(action), isOrange ? orange : dark);

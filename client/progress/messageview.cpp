@@ -24,7 +24,7 @@ struct Link {
 };
 using Links = std::vector<std::shared_ptr<Link>>;
 
-constexpr ButtonColors ownItems{MV_MENU_DEFAULT_ORANGE, MV_MENU_DEFAULT_DARKER_ORANGE, MV_MENU_DEFAULT_YELLOW},
+const ButtonColors ownItems{MV_MENU_DEFAULT_ORANGE, MV_MENU_DEFAULT_DARKER_ORANGE, MV_MENU_DEFAULT_YELLOW},
     pages{MV_MENU_DEFAULT_DARKER_BLUE, MV_MENU_DEFAULT_DARKEST_BLUE, MV_MENU_DEFAULT_BLUE};
 
 void follow(const NotificationMessageAttachment& link) {
