@@ -170,8 +170,14 @@ network::Answer server::answer(const Call& call) {
     if (const auto text = entries::answer(call)) return {*text};
     if (const auto text = replyTo(call)) return {*text};
     if (const auto text = flames::answer(call.args.empty() ? "" : call.args[0])) return {*text};
-    if (call.name != "download_server_file") return {};
+    const auto unanswered = [&] {
+        std::string text = "no reply to " + call.name;
+        for (const std::string& arg : call.args) text += " " + arg;
+        log_line(text);
+    };
+    if (call.name != "download_server_file") return unanswered(), network::Answer{};
     const bool any =
         std::ranges::any_of(announced(call, ""), [](const std::string& path) { return file(path).has_value(); });
+    if (!any) unanswered();
     return {any ? "SUCCESS 0;" : "ERROR 0;There is no such file"};
 }
