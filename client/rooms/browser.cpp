@@ -170,7 +170,9 @@ void addRooms(const ScrollableList& list, double height, const std::vector<RoomR
             addHeading(tr("ROOMLISTOFFICIALROOMS"), tr("ROOMLISTOFFICIALROOMSINFO"));
         if (isGrouped && !room->is_official && !std::exchange(hasPrivate, true)) addHeading(tr("ROOMLISTPRIVATEROOMS"));
         const ElementRef row = MVMenu::spawnRow(holder, rows.size(), height);
-        showRoomListButton(row, room);
+        row->onShow = [row = row.get(), room] { // hundreds of rooms aren't filled in until they are scrolled to
+            if (row->child.empty()) showRoomListButton(row->shared_from_this(), room);
+        };
         row->addMouseUpHandler(selectOrJoin(room, [row, marked] { marked.mark(row, MV_MENU_DEFAULT_LIGHTER_COLOR); }));
         if (!first) first = row;
         rows.push_back(row);
