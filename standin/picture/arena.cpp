@@ -81,15 +81,19 @@ painter::Surroundings arena::surroundings() {
 void arena::paintSky() {
     if (!sky) sky = painter::program(shaders::everywhere, shaders::skyColor);
     glDepthMask(GL_FALSE);
+    glDisable(GL_BLEND);
     painter::paintSheet(sky, 3);
+    glEnable(GL_BLEND);
 }
-void arena::paintFloor() {
+void arena::paintFloor(bool isSolid) {
     if (!ground) ground = painter::program(shaders::floorPlace, shaders::floorColor);
     glDepthMask(GL_TRUE);
     glDisable(GL_CULL_FACE);
     glEnable(GL_POLYGON_OFFSET_FILL); // what lies on the floor wins
     glPolygonOffset(1, 1);
+    if (isSolid) glDisable(GL_BLEND);
     painter::paintSheet(ground, 4);
+    glEnable(GL_BLEND);
     glDisable(GL_POLYGON_OFFSET_FILL);
 }
 void arena::unload() {

@@ -8,7 +8,7 @@
 namespace arena {
 painter::Surroundings surroundings(); // but for the camera and the clock
 void paintSky();
-void paintFloor();
+void paintFloor(bool isSolid);
 void unload();
 
 // Fighters and their ghosts, the mod's objects, blood, and the rings of who touches the floor with what may not.

@@ -185,9 +185,11 @@ void scene::paintWorld(const Content& world) {
         painter::endShadows();
     }
     painter::beginCanvas(picture::isBlurred);
+    const bool isSolid = world.around.ground[3] >= 1 && !(world.around.mirror[3] > 0);
+    if (isSolid) arena::paintFloor(true); // then the sky is reckoned only above it
     arena::paintSky();
     if (world.around.mirror[3] > 0) painter::paint(painter::MIRRORED);
-    arena::paintFloor();
+    if (!isSolid) arena::paintFloor(false);
     painter::paint(painter::SEEN);
     painter::endCanvas(false);
 }

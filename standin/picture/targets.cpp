@@ -224,8 +224,9 @@ void painter::crop(const Area& area) {
 }
 
 void painter::endCanvas(bool over) {
+    const bool isWhole = !over && canvas == &sharp; // it needs no way round
     glBindFramebuffer(GL_READ_FRAMEBUFFER, canvas->many);
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, canvas->one);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, isWhole ? unsigned(target) : canvas->one);
     keepWithin(used);
     const int left = std::max(used.left, 0), bottom = std::max(used.bottom, 0),
               right = std::min(used.left + used.width, canvas->width),
@@ -236,6 +237,7 @@ void painter::endCanvas(bool over) {
         blur();
     }
     goBack();
+    if (isWhole) return glDisable(GL_SCISSOR_TEST);
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_CULL_FACE);
     glBlendFunc(GL_ONE, over ? GL_ONE_MINUS_SRC_ALPHA : GL_ZERO);
