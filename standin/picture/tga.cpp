@@ -1,4 +1,5 @@
 #include "standin/picture/image.h"
+#include <algorithm>
 
 namespace {
 
@@ -91,25 +92,27 @@ std::optional<Image> readTga(std::string_view file) {
     };
 
     Image image{int(header.width), int(header.height), std::vector<Pixel>(count)};
-    size_t at = 0;
-    const auto put = [&](Pixel pixel) {
-        const size_t column = at % header.width, row = at / header.width;
-        const size_t x = header.isFromRight() ? header.width - 1 - column : column;
-        const size_t y = header.isFromTop() ? row : header.height - 1 - row;
-        image.pixels[y * header.width + x] = pixel;
-        ++at;
-    };
-    while (at < count && !in.torn) {
-        if (!(header.type & Header::PACKED)) {
-            put(readPixel());
-            continue;
+    const auto begin = image.pixels.begin(), end = image.pixels.end();
+    const size_t bytes = header.bits / 8;
+    if (header.type == Header::TRUE_COLOR && bytes > 2 && in.left.size() >= count * bytes) { // as most are
+        const char* from = in.left.data();
+        for (Pixel& pixel : image.pixels) {
+            pixel = {std::uint8_t(from[2]), std::uint8_t(from[1]), std::uint8_t(from[0]),
+                     bytes > 3 ? std::uint8_t(from[3]) : std::uint8_t(255)};
+            from += bytes;
         }
-        const unsigned packet = in.byte();
-        const size_t end = std::min<size_t>(at + (packet & 127) + 1, count);
-        const Pixel first = readPixel();
-        put(first);
-        while (at < end) put(packet & 128 ? first : readPixel());
-    }
+    } else
+        for (auto next = begin; next != end && !in.torn;) {
+            const unsigned packet = header.type & Header::PACKED ? in.byte() : 0;
+            const auto last = next + std::min<std::ptrdiff_t>((packet & 127) + 1, end - next);
+            const Pixel first = *next++ = readPixel();
+            for (; next != last; ++next) *next = packet & 128 ? first : readPixel();
+        }
+    const auto row = [&](unsigned y) { return begin + std::ptrdiff_t(size_t(y) * header.width); };
+    if (header.isFromRight())
+        for (unsigned y = 0; y < header.height; ++y) std::reverse(row(y), row(y + 1));
+    if (!header.isFromTop())
+        for (unsigned y = 0; y < header.height / 2; ++y) std::swap_ranges(row(y), row(y + 1), row(header.height - 1 - y));
     if (in.torn) return {};
     return image;
 }
