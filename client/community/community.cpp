@@ -1,3 +1,4 @@
+#include "client/menu/columns.h"
 #include "client/community/internal.h"
 #include "engine/console.h"
 #include "engine/draw.h"
@@ -28,13 +29,8 @@ void Community::spawnJoinButton(const ElementRef& parent, const Rect& rect, cons
     MVMenu::spawnButton(parent, rect, tr("FRIENDSLISTJOINROOM"), join, MV_MENU_BUTTON_TRANS);
 }
 std::pair<ElementRef, ElementRef> Community::addColumns(const ElementRef& section, double left) {
-    const auto add = [&](double from, double to) {
-        const double w = section->size.w;
-        return section->addChild({.pos = {from * w + 5, 0},
-                                  .size = {(to - from) * w - 10, section->size.h},
-                                  .bgColor = MV_MENU_DEFAULT_BG_COLOR});
-    };
-    return {add(0, left), add(left, 1)};
+    const double w = section->size.w;
+    return {MVMenu::addColumn(section, 0, left * w), MVMenu::addColumn(section, left * w, w)};
 }
 void Community::addOnlineMark(const ElementRef& row, const Color& color) {
     constexpr double side = 12;

@@ -1,10 +1,10 @@
+#include "client/menu/columns.h"
 #include "client/menu/panels.h"
 
 MVMenu::Panels MVMenu::addPanels(const ElementRef& section, double infoWidth) {
     const double width = section->size.w;
     const auto add = [&](double from, double to, int smudge) {
-        auto panel = section->addChild(
-            {.pos = {from + 5, 0}, .size = {to - from - 10, section->size.h}, .bgColor = MV_MENU_DEFAULT_BG_COLOR});
+        const ElementRef panel = addColumn(section, from, to);
         addBottomBloodSmudge(panel, smudge);
         return panel;
     };

@@ -1,3 +1,4 @@
+#include "client/menu/columns.h"
 #include "client/rooms/internal.h"
 #include "client/tools/tools.h"
 
@@ -246,11 +247,8 @@ void RoomList::showMain() {
     }
     Updated.listen(section->addChild({}), showMain);
     if (Cache.empty()) return showNoRooms(MVMenu::spawnPanel(section));
-    const double width = std::max(section->size.w - 300, section->size.w * 0.75 - 15), h = section->size.h;
-    const auto add = [&](double x, double w) {
-        return section->addChild({.pos = {x + 5, 0}, .size = {w - 10, h}, .bgColor = MV_MENU_DEFAULT_BG_COLOR});
-    };
-    browser->listArea = add(0, width);
-    prepareInfoView(add(width, section->size.w - width));
+    const double width = std::max(section->size.w - 300, section->size.w * 0.75 - 15);
+    browser->listArea = MVMenu::addColumn(section, 0, width);
+    prepareInfoView(MVMenu::addColumn(section, width, section->size.w));
     showRoomList(browser, true);
 }

@@ -1,3 +1,4 @@
+#include "client/menu/columns.h"
 #include "client/menu/place.h"
 #include "client/rooms/internal.h"
 #include "client/tools/tools.h"
@@ -212,11 +213,10 @@ void ShowUserStats(const ElementRef& side) {
 void Ranking::showMain() {
     const ElementRef& section = MVMenu::CurrentSection;
     section->kill(true);
-    const double w = section->size.w, h = section->size.h, column = math::clamp(400, w / 5, w * 2 / 5);
-    auto side = section->addChild({.pos = {5, 0}, .size = {w - column - 20, h}, .bgColor = MV_MENU_DEFAULT_BG_COLOR});
+    const double w = section->size.w, column = math::clamp(400, w / 5, w * 2 / 5) + 10;
+    const ElementRef side = MVMenu::addColumn(section, 0, w - column);
     MVMenu::addBottomBloodSmudge(side, 1);
-    showGlobalToplist(
-        section->addChild({.pos = {w - column - 5, 0}, .size = {column, h}, .bgColor = MV_MENU_DEFAULT_BG_COLOR}));
+    showGlobalToplist(MVMenu::addColumn(section, w - column, w));
     ShowUserStats(side);
     refreshPlayerData();
 }

@@ -1,4 +1,5 @@
 #include "client/base/characters.h"
+#include "client/menu/columns.h"
 #include "client/store/internal.h"
 #include "engine/clock.h"
 #include "engine/console.h"
@@ -320,13 +321,9 @@ void Store::showInventory(std::optional<int> mode, std::optional<bool> showSets)
 
     const ElementRef& view = MVMenu::CurrentSection;
     view->kill(true);
-    const double width = view->size.w, height = view->size.h, panel = std::min(width * 0.3, 400.);
-    const auto add = [&](double from, double to) {
-        return view->addChild(
-            {.pos = {from + 5, 0}, .size = {to - from - 10, height}, .bgColor = MV_MENU_DEFAULT_BG_COLOR});
-    };
-    InventoryView = add(0, width - panel);
-    const ElementRef side = add(width - panel, width);
+    const double width = view->size.w, panel = std::min(width * 0.3, 400.);
+    InventoryView = MVMenu::addColumn(view, 0, width - panel);
+    const ElementRef side = MVMenu::addColumn(view, width - panel, width);
     MVMenu::addBottomBloodSmudge(side, 2);
     InventoryItemView = side->addChild({});
     showInventoryPage({});

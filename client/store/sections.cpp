@@ -1,4 +1,5 @@
 #include "client/base/helpers.h"
+#include "client/menu/columns.h"
 #include "client/menu/player.h"
 #include "client/store/internal.h"
 #include "engine/console.h"
@@ -239,13 +240,8 @@ ElementRef StoreInternal::beginStoreScreen(int tab) {
 
 void StoreInternal::showGroups(const ElementRef& view, StoreGroups shown) {
     const double quarter = view->size.w / 4;
-    const auto add = [&](int from, int quarters) {
-        return view->addChild({.pos = {from * quarter + 5, 0},
-                               .size = {quarters * quarter - 10, view->size.h},
-                               .bgColor = MV_MENU_DEFAULT_BG_COLOR});
-    };
-    const ElementRef groups = add(0, 1), items = add(1, 2);
-    ItemView = add(3, 1);
+    const ElementRef groups = MVMenu::addColumn(view, 0, quarter), items = MVMenu::addColumn(view, quarter, 3 * quarter);
+    ItemView = MVMenu::addColumn(view, 3 * quarter, view->size.w);
     const auto open = [items, groups = shown.groups, opened = shown.opened](size_t place) {
         opened(place);
         return showSectionItems(items, place < groups.size() ? groups[place] : StoreGroup{});

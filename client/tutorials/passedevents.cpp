@@ -3,6 +3,7 @@
 #include "client/base/helpers.h"
 #include "client/base/lines.h"
 #include "client/base/outside.h"
+#include "client/menu/columns.h"
 #include "client/home/home.h"
 #include "client/home/news.h"
 #include "client/menu/lists.h"
@@ -192,11 +193,8 @@ void fillRow(const ElementRef& row, const PassedEvent& event) {
 void showAll(const ElementRef& view, bool insteadOfTiles) {
     constexpr double rowHeight = 50;
     view->kill(true);
-    const double w = view->size.w, h = view->size.h;
-    const auto addPane = [&](double x, double width) {
-        return view->addChild({.pos = {x, 0}, .size = {width, h}, .bgColor = MV_MENU_DEFAULT_BG_COLOR});
-    };
-    auto left = addPane(5, w * 0.35 - 10), pane = addPane(w * 0.35 + 5, w * 0.65 - 10);
+    const double w = view->size.w;
+    const ElementRef left = MVMenu::addColumn(view, 0, w * 0.35), pane = MVMenu::addColumn(view, w * 0.35, w);
     News::Changed.listen(left, [=] { insteadOfTiles ? showTiles(view) : showAll(view, false); });
     const ScrollableList list = MVMenu::prepareScrollableList(left);
     MVMenu::addBottomBloodSmudge(list.secondBar, 1);
