@@ -1,9 +1,9 @@
 #include "client/community/community.h"
+#include "client/data/downloader.h"
+#include "client/data/webpage.h"
 #include "client/events/events.h"
 #include "client/home/home.h"
 #include "client/market/market.h"
-#include "client/menu/downloader.h"
-#include "client/menu/webpage.h"
 #include "client/progress/progress.h"
 #include "client/replays/replays.h"
 #include "client/rooms/rooms.h"
@@ -11,6 +11,7 @@
 #include "client/settings/settings.h"
 #include "client/store/store.h"
 #include "client/tools/tools.h"
+#include "client/tooltip/tooltip.h"
 #include "client/touch/touch.h"
 #include "client/tutorials/tutorials.h"
 #include "engine/clock.h"
@@ -107,6 +108,7 @@ void layGround() {
     Settings::load();
     Tools::load();
     Tutorials::load();
+    Tooltip::Init();
     Touch::load();
     Progress::load();
     EventScripts::load();

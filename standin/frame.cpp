@@ -9,9 +9,9 @@
 #include "standin/picture/picture.h"
 #include "standin/picture/scene.h"
 #include "standin/service/network.h"
+#include "standin/settings/speakers.h"
 #include "standin/talk/console.h"
 #include "standin/talk/rooms.h"
-#include "standin/talk/speakers.h"
 #include "standin/window.h"
 
 namespace {

@@ -6,7 +6,7 @@
 #include "standin/picture/gpu.h"
 #include "standin/picture/image.h"
 #include "standin/picture/picture.h"
-#include "standin/talk/settings.h"
+#include "standin/settings/settings.h"
 #include <SDL.h>
 #include <algorithm>
 #include <chrono>

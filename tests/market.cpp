@@ -1,5 +1,5 @@
+#include "client/data/player.h"
 #include "client/market/internal.h"
-#include "client/menu/player.h"
 #include "tests/game.h"
 
 // What the market reads and reckons, without its screens.

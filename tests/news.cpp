@@ -1,5 +1,5 @@
 #include "client/home/news.h"
-#include "client/menu/player.h"
+#include "client/data/player.h"
 #include "tests/game.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "client/menu/request.h"
+#include "client/data/request.h"
 #include "client/store/store.h"
 #include "engine/network.h"
 #include "standin/frame.h"

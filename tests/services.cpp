@@ -1,9 +1,10 @@
 #include "client/base/text.h"
-#include "client/menu/downloader.h"
-#include "client/menu/flags.h"
-#include "client/menu/player.h"
-#include "client/menu/texts.h"
-#include "client/menu/webpage.h"
+#include "client/data/downloader.h"
+#include "client/data/flags.h"
+#include "client/data/player.h"
+#include "client/data/texts.h"
+#include "client/data/webpage.h"
+#include "client/menu/menu.h"
 #include "client/menu/widgets.h"
 #include "engine/hooks.h"
 #include "engine/network.h"
@@ -104,6 +105,7 @@ TEST_F(Services, theReplyOfARequestThatWasGivenUpReachesNobody) {
 }
 
 TEST_F(Services, theDialogBoxIsAnsweredByThePointer) {
+    MVMenu::load(); // covers the window meanwhile
     struct Case {
         const char* what;
         bool yes;

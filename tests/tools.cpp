@@ -1,4 +1,5 @@
-#include "client/menu/texts.h"
+#include "client/data/texts.h"
+#include "client/menu/menu.h"
 #include "client/tools/animation.h"
 #include "client/tools/internal.h"
 #include "engine/game.h"

@@ -1,4 +1,4 @@
-#include "client/menu/downloader.h"
+#include "client/data/downloader.h"
 #include "client/menu/menu.h"
 #include "standin/launch.h"
 #include "standin/service/network.h"

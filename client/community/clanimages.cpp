@@ -1,7 +1,7 @@
 #include "client/base/outside.h"
 #include "client/community/internal.h"
-#include "client/menu/downloader.h"
-#include "client/menu/player.h"
+#include "client/data/downloader.h"
+#include "client/data/player.h"
 #include "engine/downloads.h"
 #include <set>
 

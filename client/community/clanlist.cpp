@@ -1,7 +1,7 @@
 #include "client/base/helpers.h"
 #include "client/community/internal.h"
-#include "client/menu/player.h"
-#include "client/menu/webpage.h"
+#include "client/data/player.h"
+#include "client/data/webpage.h"
 #include "engine/sound.h"
 
 // The player's own clan, beside a list of those that are active.

@@ -1,7 +1,7 @@
 #include "client/base/helpers.h"
 #include "client/community/internal.h"
-#include "client/menu/player.h"
-#include "client/menu/webpage.h"
+#include "client/data/player.h"
+#include "client/data/webpage.h"
 #include "engine/options.h"
 
 // The page of a clan, in its own colour: its logo, how far it has come, and who is in it.

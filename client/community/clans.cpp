@@ -1,9 +1,9 @@
 #include "client/base/helpers.h"
 #include "client/base/lines.h"
 #include "client/community/internal.h"
-#include "client/menu/datafile.h"
-#include "client/menu/downloader.h"
-#include "client/menu/player.h"
+#include "client/data/datafile.h"
+#include "client/data/downloader.h"
+#include "client/data/player.h"
 #include "engine/clock.h"
 #include "engine/downloads.h"
 

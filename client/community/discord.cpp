@@ -1,6 +1,6 @@
 #include "client/base/helpers.h"
 #include "client/community/community.h"
-#include "client/menu/texts.h"
+#include "client/data/texts.h"
 #include "client/menu/widgets.h"
 #include "engine/clock.h"
 #include "engine/draw.h"

@@ -1,6 +1,6 @@
+#include "client/data/texts.h"
 #include "client/events/wall.h"
 #include "client/menu/menu.h"
-#include "client/menu/texts.h"
 #include "engine/game.h"
 #include "engine/hooks.h"
 #include <algorithm>

@@ -1,5 +1,5 @@
+#include "client/data/texts.h"
 #include "client/events/opener.h"
-#include "client/menu/texts.h"
 #include "engine/world.h"
 #include <algorithm>
 #include <cmath>

@@ -1,7 +1,7 @@
 #include "client/events/race.h"
 #include "client/base/helpers.h"
+#include "client/data/texts.h"
 #include "client/menu/menu.h"
-#include "client/menu/texts.h"
 #include "client/replays/replays.h"
 #include "engine/draw.h"
 #include "engine/game.h"

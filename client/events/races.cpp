@@ -1,5 +1,5 @@
+#include "client/data/texts.h"
 #include "client/events/race.h"
-#include "client/menu/texts.h"
 
 // The races, each by what it has of its own.
 

@@ -1,7 +1,7 @@
 #include "client/base/files.h"
 #include "client/base/helpers.h"
+#include "client/data/texts.h"
 #include "client/events/internal.h"
-#include "client/menu/texts.h"
 #include "client/replays/replays.h"
 #include "engine/camera.h"
 #include "engine/chat.h"

@@ -1,11 +1,11 @@
 #include "client/base/lines.h"
 #include "client/base/outside.h"
+#include "client/data/request.h"
+#include "client/data/texts.h"
 #include "client/events/internal.h"
 #include "client/menu/lists.h"
 #include "client/menu/menu.h"
 #include "client/menu/place.h"
-#include "client/menu/request.h"
-#include "client/menu/texts.h"
 #include "client/ui/listen.h"
 #include "engine/network.h"
 

@@ -1,6 +1,6 @@
+#include "client/data/webpage.h"
 #include "client/home/home.h"
 #include "client/home/internal.h"
-#include "client/menu/webpage.h"
 #include "client/store/store.h"
 #include "engine/console.h"
 #include "engine/downloads.h"

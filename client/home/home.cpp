@@ -1,4 +1,5 @@
 #include "client/home/home.h"
+#include "client/events/events.h"
 #include "client/home/news.h"
 #include "client/tutorials/tutorials.h"
 #include "engine/clock.h"

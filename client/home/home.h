@@ -1,6 +1,6 @@
 #pragma once
+#include "client/data/player.h"
 #include "client/menu/menu.h"
-#include "client/menu/player.h"
 
 // The part of the menu that knows the areas: the user bar, the bottom bar, the default tabs, the home screen with its
 // news, the sections of tiles. And the openers of the areas' screens, which do nothing while an area isn't there.

@@ -1,8 +1,8 @@
 #include "client/base/characters.h"
 #include "client/base/helpers.h"
+#include "client/data/player.h"
+#include "client/data/request.h"
 #include "client/market/internal.h"
-#include "client/menu/player.h"
-#include "client/menu/request.h"
 #include "engine/network.h"
 
 // An item: what it is, how much of it is around, and who sells or wants one.

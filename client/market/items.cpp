@@ -1,8 +1,8 @@
 #include "client/base/characters.h"
 #include "client/base/guard.h"
 #include "client/base/helpers.h"
+#include "client/data/player.h"
 #include "client/market/internal.h"
-#include "client/menu/player.h"
 #include "engine/platform.h"
 
 // What can be traded: items of the catalogue by their names, and what the player owns.

@@ -1,6 +1,6 @@
 #include "client/base/helpers.h"
+#include "client/data/player.h"
 #include "client/market/internal.h"
-#include "client/menu/player.h"
 
 // Lists of offers. Each offer takes several lines, all of one height: what it is and whose, what it costs, and a
 // button.

@@ -1,6 +1,6 @@
 #include "client/base/helpers.h"
+#include "client/data/player.h"
 #include "client/market/internal.h"
-#include "client/menu/player.h"
 #include "engine/platform.h"
 #include <set>
 

@@ -1,8 +1,8 @@
 #include "client/base/characters.h"
 #include "client/base/helpers.h"
+#include "client/data/downloader.h"
+#include "client/data/player.h"
 #include "client/market/internal.h"
-#include "client/menu/downloader.h"
-#include "client/menu/player.h"
 
 // Where the player chooses what to trade: items that he owns, or one of the catalogue that he would like to have.
 

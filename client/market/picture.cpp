@@ -1,8 +1,8 @@
 #include "client/base/lines.h"
 #include "client/base/outside.h"
+#include "client/data/downloader.h"
+#include "client/data/request.h"
 #include "client/market/internal.h"
-#include "client/menu/downloader.h"
-#include "client/menu/request.h"
 #include "engine/network.h"
 
 // The pictures of premium shops, twice as wide as high.

@@ -1,6 +1,6 @@
 #include "client/base/helpers.h"
+#include "client/data/player.h"
 #include "client/market/internal.h"
-#include "client/menu/player.h"
 #include "engine/console.h"
 
 // Buying what somebody sells, and asking for what nobody sells cheaply enough.

@@ -1,8 +1,8 @@
 #include "client/base/helpers.h"
 #include "client/base/lines.h"
 #include "client/base/outside.h"
+#include "client/data/player.h"
 #include "client/market/internal.h"
-#include "client/menu/player.h"
 
 // What the server answers, and what it is asked.
 

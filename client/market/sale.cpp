@@ -1,7 +1,7 @@
 #include "client/base/characters.h"
 #include "client/base/helpers.h"
+#include "client/data/player.h"
 #include "client/market/internal.h"
-#include "client/menu/player.h"
 #include "client/ui/text.h"
 #include "engine/console.h"
 

@@ -1,9 +1,9 @@
 #include "client/base/characters.h"
 #include "client/base/helpers.h"
 #include "client/base/outside.h"
+#include "client/data/player.h"
+#include "client/data/request.h"
 #include "client/market/internal.h"
-#include "client/menu/player.h"
-#include "client/menu/request.h"
 #include "engine/network.h"
 
 // The window in which the player sets what his items shall cost, or changes an offer of his.

@@ -1,8 +1,8 @@
 #include "client/base/helpers.h"
+#include "client/data/player.h"
+#include "client/data/request.h"
 #include "client/market/internal.h"
 #include "client/menu/place.h"
-#include "client/menu/player.h"
-#include "client/menu/request.h"
 #include "engine/network.h"
 
 // Offers are searched: filters at the left, what they find beside them.

@@ -1,8 +1,8 @@
 #include "client/base/helpers.h"
 #include "client/base/outside.h"
+#include "client/data/player.h"
+#include "client/data/request.h"
 #include "client/market/internal.h"
-#include "client/menu/player.h"
-#include "client/menu/request.h"
 #include "engine/console.h"
 #include "engine/network.h"
 

@@ -1,7 +1,7 @@
 #include "client/base/helpers.h"
 #include "client/base/lines.h"
+#include "client/data/request.h"
 #include "client/market/internal.h"
-#include "client/menu/request.h"
 #include "engine/files.h"
 #include "engine/network.h"
 

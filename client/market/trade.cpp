@@ -1,7 +1,7 @@
 #include "client/base/lines.h"
+#include "client/data/player.h"
+#include "client/data/request.h"
 #include "client/market/internal.h"
-#include "client/menu/player.h"
-#include "client/menu/request.h"
 #include "engine/network.h"
 
 // What all windows of the market have in common: that there is one at a time, how an action is confirmed, and what

@@ -1,4 +1,4 @@
-#include "client/menu/texts.h"
+#include "client/data/texts.h"
 #include "client/menu/widgets.h"
 #include "engine/text.h"
 

@@ -1,5 +1,5 @@
 #include "client/base/characters.h"
-#include "client/menu/texts.h"
+#include "client/data/texts.h"
 #include "client/menu/widgets.h"
 #include "engine/platform.h"
 

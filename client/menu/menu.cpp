@@ -1,7 +1,7 @@
 #include "client/menu/menu.h"
 #include "client/base/files.h"
 #include "client/base/outside.h"
-#include "client/menu/player.h"
+#include "client/data/player.h"
 #include "client/ui/stage.h"
 #include "engine/camera.h"
 #include "engine/console.h"
@@ -93,6 +93,21 @@ void addSplatters() {
     add(area.x - beyond, MV_MENU_BLOODSPLATTER_LEFT);
     add(area.x + CurrentSection->size.w + beyond - side, MV_MENU_BLOODSPLATTER_RIGHT);
 }
+}
+
+void load() {
+    Request::tellPlayer = [](std::string_view message) { showStatusMessage(message); };
+    DialogAnswer::coverWindow = [] { return spawnWindowOverlay(); };
+    loadTexts(get_language());
+}
+
+bool GetTranslation(std::string_view language) {
+    if (loadTexts(language)) return true;
+    echo("^04Localization data not found, exiting main menu");
+    echo(is_steam() ? "^07If this error persists, please verify integrity of game files in your Steam Library"
+                    : "^07If this error persists, please reinstall Morvanta to repair system files");
+    Quit();
+    return false;
 }
 
 bool Init(int version) {

@@ -1,6 +1,6 @@
 #pragma once
+#include "client/data/texts.h"
 #include "client/menu/defines.h"
-#include "client/menu/texts.h"
 #include "client/menu/widgets.h"
 #include "client/ui/toolkit.h"
 #include <map>
@@ -43,8 +43,9 @@ inline ElementRef MenuMain, CurrentSection, NavigationBar, HideButton, BottomLef
 inline bool HasCustomNavigation = false;
 inline bool isAlive(const ElementRef& e) { return e && !e->destroyed; }
 
-void load(); // texts of the engine's language; for scripts that need the menu's kit without the menu
+void load(); // for scripts that need the menu's kit without the menu
 bool Init(int version);
+bool GetTranslation(std::string_view language = "english"); // without any texts the menu is closed, and the player told
 void Quit();
 
 void showMain(bool noload = false); // builds the whole menu, and opens the last section unless told not to

@@ -1,5 +1,5 @@
 #include "client/base/files.h"
-#include "client/menu/downloader.h"
+#include "client/data/downloader.h"
 #include "client/menu/menu.h"
 #include "client/ui/image.h"
 #include "engine/console.h"

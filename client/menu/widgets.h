@@ -143,11 +143,7 @@ ElementRef spawnBottomPanel(UIElementOptions look, double height = 0.8); // in h
 inline ElementRef BottomPanel;                                           // the last of both
 }
 
-// Buttons: at rest, under the pointer, pressed.
-struct ButtonColors {
-    Color normal, hover, pressed;
-};
-extern const ButtonColors MV_MENU_BUTTON, MV_MENU_BUTTON_TRANS, MV_MENU_BUTTON_CLEAR;
+// Buttons.
 struct ButtonImages {
     ImagePath normal;
     std::optional<ImagePath> hover = {}, pressed = {}; // the normal one

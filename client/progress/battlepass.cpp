@@ -1,9 +1,9 @@
 #include "client/progress/battlepass.h"
 #include "client/base/lines.h"
 #include "client/base/outside.h"
+#include "client/data/player.h"
+#include "client/data/request.h"
 #include "client/menu/menu.h"
-#include "client/menu/player.h"
-#include "client/menu/request.h"
 #include "engine/clock.h"
 #include "engine/network.h"
 

@@ -1,6 +1,7 @@
 #include "client/base/helpers.h"
+#include "client/data/player.h"
+#include "client/events/events.h"
 #include "client/menu/menu.h"
-#include "client/menu/player.h"
 #include "client/progress/battlepass.h"
 #include "client/store/store.h"
 #include "client/tutorials/tutorials.h"
@@ -43,8 +44,7 @@ void addExperience(const ElementRef& view) {
 
 ElementRef addAction(const ElementRef& bar, const Rect& rect, std::string_view text, Callback<void()> action,
                      bool isOrange) {
-    const ButtonColors orange{MV_MENU_DEFAULT_ORANGE, MV_MENU_DEFAULT_DARKER_ORANGE,
-                                  MV_MENU_DEFAULT_DARKEST_ORANGE},
+    const ButtonColors orange{MV_MENU_DEFAULT_ORANGE, MV_MENU_DEFAULT_DARKER_ORANGE, MV_MENU_DEFAULT_DARKEST_ORANGE},
         dark{MV_MENU_DEFAULT_DARKEST_COLOR, MV_MENU_DEFAULT_DARKER_COLOR, MV_MENU_DEFAULT_LIGHTER_COLOR};
     auto button = MVMenu::spawnButton(bar, rect, {}, std::move(action), isOrange ? orange : dark);
     button->uiColor = isOrange ? UICOLORBLACK : UICOLORWHITE;

@@ -1,5 +1,5 @@
+#include "client/data/request.h"
 #include "client/menu/panels.h"
-#include "client/menu/request.h"
 #include "client/progress/internal.h"
 #include "engine/console.h"
 #include "engine/network.h"

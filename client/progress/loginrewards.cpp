@@ -2,7 +2,7 @@
 #include "client/base/files.h"
 #include "client/base/helpers.h"
 #include "client/base/lines.h"
-#include "client/menu/request.h"
+#include "client/data/request.h"
 #include "client/progress/internal.h"
 #include "client/store/store.h"
 #include "engine/clock.h"

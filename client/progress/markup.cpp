@@ -1,5 +1,5 @@
 #include "client/base/characters.h"
-#include "client/menu/webpage.h"
+#include "client/data/webpage.h"
 #include "client/progress/internal.h"
 
 // Messages come as they were written in the forum.

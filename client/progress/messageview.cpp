@@ -1,6 +1,6 @@
 #include "client/base/characters.h"
-#include "client/menu/request.h"
-#include "client/menu/webpage.h"
+#include "client/data/request.h"
+#include "client/data/webpage.h"
 #include "client/progress/internal.h"
 #include "client/store/store.h"
 #include "engine/draw.h"

@@ -1,5 +1,5 @@
 #include "client/base/lines.h"
-#include "client/menu/request.h"
+#include "client/data/request.h"
 #include "client/progress/internal.h"
 #include "client/progress/progress.h"
 #include "client/store/store.h"

@@ -1,6 +1,6 @@
 #include "client/progress/progress.h"
+#include "client/data/downloader.h"
 #include "client/home/home.h"
-#include "client/menu/downloader.h"
 #include "client/progress/battlepass.h"
 #include "client/progress/internal.h"
 #include "engine/hooks.h"

@@ -1,6 +1,6 @@
 #pragma once
+#include "client/data/player.h"
 #include "client/menu/menu.h"
-#include "client/menu/player.h"
 #include "client/ui/listen.h"
 
 // What a player is rewarded for: the battle pass, quests, daily logins. And the messages that tell him.

@@ -1,4 +1,4 @@
-#include "client/menu/downloader.h"
+#include "client/data/downloader.h"
 #include "client/progress/internal.h"
 #include "client/touch/touch.h"
 #include "engine/globals.h"

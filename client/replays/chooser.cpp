@@ -1,4 +1,4 @@
-#include "client/menu/player.h"
+#include "client/data/player.h"
 #include "client/replays/internal.h"
 
 // Lets the player take one of his own replays into an event.

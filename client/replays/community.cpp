@@ -1,6 +1,6 @@
 #include "client/base/characters.h"
 #include "client/base/lines.h"
-#include "client/menu/request.h"
+#include "client/data/request.h"
 #include "client/replays/internal.h"
 #include "engine/network.h"
 

@@ -2,7 +2,7 @@
 #include "client/base/guard.h"
 #include "client/base/lines.h"
 #include "client/base/outside.h"
-#include "client/menu/player.h"
+#include "client/data/player.h"
 #include "client/replays/internal.h"
 
 // What the lines of a replay's file say about it. All others are the engine's, and stay as they are.

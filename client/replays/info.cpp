@@ -1,4 +1,4 @@
-#include "client/menu/player.h"
+#include "client/data/player.h"
 #include "client/replays/internal.h"
 #include "engine/files.h"
 #include "engine/options.h"

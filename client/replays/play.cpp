@@ -1,5 +1,5 @@
 #include "client/base/outside.h"
-#include "client/menu/downloader.h"
+#include "client/data/downloader.h"
 #include "client/replays/internal.h"
 #include "engine/console.h"
 #include "engine/downloads.h"

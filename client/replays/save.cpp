@@ -1,7 +1,7 @@
 #include "client/base/characters.h"
 #include "client/base/files.h"
 #include "client/base/guard.h"
-#include "client/menu/player.h"
+#include "client/data/player.h"
 #include "client/replays/internal.h"
 #include "engine/camera.h"
 #include "engine/platform.h"

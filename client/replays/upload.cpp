@@ -1,5 +1,5 @@
 #include "client/base/lines.h"
-#include "client/menu/request.h"
+#include "client/data/request.h"
 #include "client/replays/internal.h"
 #include "engine/network.h"
 

@@ -1,4 +1,4 @@
-#include "client/menu/request.h"
+#include "client/data/request.h"
 #include "client/replays/internal.h"
 #include "engine/network.h"
 

@@ -1,7 +1,7 @@
 #include "client/base/files.h"
 #include "client/base/outside.h"
+#include "client/data/downloader.h"
 #include "client/home/home.h"
-#include "client/menu/downloader.h"
 #include "client/menu/place.h"
 #include "client/rooms/internal.h"
 #include "engine/console.h"

@@ -1,4 +1,4 @@
-#include "client/menu/flags.h"
+#include "client/data/flags.h"
 #include "client/menu/place.h"
 #include "client/rooms/internal.h"
 #include "client/touch/touch.h"

@@ -1,6 +1,6 @@
 #include "client/base/lines.h"
+#include "client/data/webpage.h"
 #include "client/menu/form.h"
-#include "client/menu/webpage.h"
 #include "client/rooms/internal.h"
 #include "engine/network.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "client/menu/player.h"
+#include "client/data/player.h"
 #include "engine/rooms.h"
 #include <cstdint>
 #include <map>
@@ -32,6 +32,11 @@ struct RoomListFilters {
     std::vector<bool> SortOrder;     // of each
 };
 
+struct RoomCount {
+    std::string name;
+    int players;
+};
+
 namespace RoomList {
 inline constexpr const char *ver = "5.70", *HookName = "__mvRoomListManager";
 inline constexpr double RefreshPeriod = 60; // seconds
@@ -40,7 +45,9 @@ inline RoomListFilters Filters;
 void load();
 bool RefreshIfNeeded(); // true when a new list was asked for: it is there at "roomlist_update"
 std::vector<RoomRef> GetRooms();
-std::vector<RoomListPlayer> GetPlayers(); // of all rooms
+std::vector<RoomListPlayer> GetPlayers();                                            // of all rooms
+std::vector<RoomCount> countPlayers(Callback<bool(std::string_view room)> isWanted); // the fullest first
+bool isNumberedRoom(std::string_view room, std::string_view kind);                   // "beginner2"
 std::vector<RoomRef> getFilteredList();
 void resetFilters(); // the order; what is left out stays
 

@@ -1,6 +1,6 @@
 #include "client/scripts/worldbuilder.h"
 #include "client/base/helpers.h"
-#include "client/menu/webpage.h"
+#include "client/data/webpage.h"
 #include "client/scripts/internal.h"
 #include "client/tools/tools.h"
 #include "client/ui/stage.h"

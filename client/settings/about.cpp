@@ -1,5 +1,5 @@
+#include "client/data/player.h"
 #include "client/home/home.h"
-#include "client/menu/player.h"
 #include "client/settings/internal.h"
 #include "client/ui/tween.h"
 #include "engine/console.h"

@@ -1,5 +1,5 @@
+#include "client/data/webpage.h"
 #include "client/home/home.h"
-#include "client/menu/webpage.h"
 #include "client/settings/internal.h"
 #include "engine/console.h"
 #include "engine/network.h"

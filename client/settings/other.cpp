@@ -1,7 +1,7 @@
 #include "client/base/files.h"
 #include "client/base/helpers.h"
+#include "client/data/player.h"
 #include "client/home/home.h"
-#include "client/menu/player.h"
 #include "client/settings/internal.h"
 #include "client/ui/lend.h"
 #include "engine/console.h"

@@ -1,5 +1,5 @@
-#include "client/menu/player.h"
-#include "client/menu/request.h"
+#include "client/data/player.h"
+#include "client/data/request.h"
 #include "client/store/internal.h"
 
 // What the inventory's buttons ask the engine to do.

@@ -1,6 +1,6 @@
 #pragma once
+#include "client/data/request.h"
 #include "client/menu/form.h"
-#include "client/menu/request.h"
 #include "client/store/internal.h"
 
 // The window in which a player changes one owned item, as its sections share it. Each builds into the section's area,

@@ -1,6 +1,6 @@
 #include "client/base/helpers.h"
 #include "client/base/lines.h"
-#include "client/menu/player.h"
+#include "client/data/player.h"
 #include "client/store/customise.h"
 #include "engine/network.h"
 #include <bit>

@@ -1,5 +1,5 @@
 #include "client/base/outside.h"
-#include "client/menu/player.h"
+#include "client/data/player.h"
 #include "client/store/preview.h"
 #include "engine/draw.h"
 

@@ -1,6 +1,6 @@
 #include "client/base/files.h"
 #include "client/base/lines.h"
-#include "client/menu/request.h"
+#include "client/data/request.h"
 #include "client/store/preview.h"
 #include "engine/appearance.h"
 #include "engine/draw.h"

@@ -1,6 +1,6 @@
 #include "client/base/outside.h"
-#include "client/menu/downloader.h"
-#include "client/menu/request.h"
+#include "client/data/downloader.h"
+#include "client/data/request.h"
 #include "client/store/internal.h"
 #include "engine/network.h"
 #include "engine/options.h"

@@ -1,5 +1,5 @@
-#include "client/menu/downloader.h"
-#include "client/menu/player.h"
+#include "client/data/downloader.h"
+#include "client/data/player.h"
 #include "client/store/preview.h"
 #include "client/ui/stage.h"
 #include "engine/appearance.h"

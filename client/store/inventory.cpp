@@ -1,9 +1,9 @@
 #include "client/base/files.h"
 #include "client/base/helpers.h"
 #include "client/base/lines.h"
-#include "client/menu/datafile.h"
-#include "client/menu/downloader.h"
-#include "client/menu/player.h"
+#include "client/data/datafile.h"
+#include "client/data/downloader.h"
+#include "client/data/player.h"
 #include "client/store/internal.h"
 #include "engine/downloads.h"
 #include "engine/network.h"
@@ -158,8 +158,7 @@ void Store::refreshInventory() {
 void Store::awaitInventory(const ElementRef& view, Callback<void()> show) {
     const auto isThere = [] { return Inventory && !comingFiles; };
     if (!Inventory && !comingFiles) Store::refreshInventory();
-    StoreInternal::await(view,
-                         {tr("STOREINVENTORYLOADING"), isThere, std::move(show), Store::refreshInventory});
+    StoreInternal::await(view, {tr("STOREINVENTORYLOADING"), isThere, std::move(show), Store::refreshInventory});
 }
 
 void StoreInternal::loadInventory() {

@@ -1,5 +1,5 @@
 #include "client/base/files.h"
-#include "client/menu/request.h"
+#include "client/data/request.h"
 #include "client/store/preview.h"
 #include "engine/draw.h"
 #include "engine/network.h"

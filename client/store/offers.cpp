@@ -1,7 +1,7 @@
 #include "client/base/helpers.h"
 #include "client/base/lines.h"
 #include "client/base/outside.h"
-#include "client/menu/player.h"
+#include "client/data/player.h"
 #include "client/store/internal.h"
 #include "engine/clock.h"
 #include "engine/network.h"

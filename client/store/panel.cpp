@@ -1,5 +1,5 @@
 #include "client/base/helpers.h"
-#include "client/menu/player.h"
+#include "client/data/player.h"
 #include "client/store/internal.h"
 #include "engine/console.h"
 #include "engine/platform.h"

@@ -1,6 +1,6 @@
 #include "client/base/lines.h"
-#include "client/menu/player.h"
-#include "client/menu/request.h"
+#include "client/data/player.h"
+#include "client/data/request.h"
 #include "client/store/internal.h"
 #include "engine/network.h"
 

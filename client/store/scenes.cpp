@@ -1,4 +1,4 @@
-#include "client/menu/player.h"
+#include "client/data/player.h"
 #include "client/store/preview.h"
 #include "engine/draw.h"
 #include "engine/options.h"

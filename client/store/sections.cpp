@@ -1,6 +1,6 @@
 #include "client/base/helpers.h"
+#include "client/data/player.h"
 #include "client/menu/columns.h"
-#include "client/menu/player.h"
 #include "client/store/internal.h"
 #include "engine/console.h"
 
@@ -240,7 +240,8 @@ ElementRef StoreInternal::beginStoreScreen(int tab) {
 
 void StoreInternal::showGroups(const ElementRef& view, StoreGroups shown) {
     const double quarter = view->size.w / 4;
-    const ElementRef groups = MVMenu::addColumn(view, 0, quarter), items = MVMenu::addColumn(view, quarter, 3 * quarter);
+    const ElementRef groups = MVMenu::addColumn(view, 0, quarter),
+                     items = MVMenu::addColumn(view, quarter, 3 * quarter);
     ItemView = MVMenu::addColumn(view, 3 * quarter, view->size.w);
     const auto open = [items, groups = shown.groups, opened = shown.opened](size_t place) {
         opened(place);

@@ -1,4 +1,4 @@
-#include "client/menu/player.h"
+#include "client/data/player.h"
 #include "client/store/internal.h"
 
 // How the store comes into the menu, and is left.

@@ -1,7 +1,7 @@
 #include "client/base/helpers.h"
 #include "client/base/lines.h"
 #include "client/base/outside.h"
-#include "client/menu/request.h"
+#include "client/data/request.h"
 #include "client/tools/internal.h"
 #include "engine/network.h"
 

@@ -1,7 +1,7 @@
 #include "client/base/helpers.h"
 #include "client/base/lines.h"
-#include "client/menu/player.h"
-#include "client/menu/request.h"
+#include "client/data/player.h"
+#include "client/data/request.h"
 #include "client/store/store.h"
 #include "client/tools/internal.h"
 

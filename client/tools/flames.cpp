@@ -2,7 +2,7 @@
 #include "client/base/helpers.h"
 #include "client/base/lines.h"
 #include "client/base/outside.h"
-#include "client/menu/player.h"
+#include "client/data/player.h"
 #include "client/tools/internal.h"
 #include "engine/world.h"
 

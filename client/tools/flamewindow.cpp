@@ -1,6 +1,6 @@
 #include "client/base/helpers.h"
+#include "client/data/player.h"
 #include "client/menu/menu.h"
-#include "client/menu/player.h"
 #include "client/tools/internal.h"
 #include "engine/console.h"
 #include "engine/keyboard.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "client/menu/texts.h"
+#include "client/data/texts.h"
 #include "client/settings/settings.h"
 #include "client/tools/tools.h"
 #include "client/ui/listen.h"

@@ -1,5 +1,5 @@
 #include "client/base/helpers.h"
-#include "client/menu/texts.h"
+#include "client/data/texts.h"
 #include "client/tools/internal.h"
 #include "engine/clock.h"
 #include "engine/world.h"

@@ -1,6 +1,6 @@
 #include "client/base/characters.h"
 #include "client/base/helpers.h"
-#include "client/menu/texts.h"
+#include "client/data/texts.h"
 #include "client/tools/internal.h"
 #include "client/ui/lend.h"
 #include "engine/clock.h"

@@ -1,6 +1,6 @@
+#include "client/data/player.h"
 #include "client/menu/menu.h"
 #include "client/menu/place.h"
-#include "client/menu/player.h"
 #include "client/touch/internal.h"
 #include "client/ui/lend.h"
 #include "engine/hooks.h"

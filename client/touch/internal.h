@@ -1,6 +1,6 @@
 #pragma once
+#include "client/data/texts.h"
 #include "client/menu/lists.h"
-#include "client/menu/texts.h"
 #include "client/menu/widgets.h"
 #include "client/touch/touch.h"
 #include <deque>
@@ -146,18 +146,4 @@ void LearnCommands();  // so that the keyboard doesn't correct them
 
 // minichat.cpp
 void spawnMiniChat();
-}
-
-namespace Tooltip {
-// tooltip.cpp
-bool isJoint(int joint);
-bool isGripShown();                               // of a hand: joints have no ring meanwhile
-ElementRef addToHolder(UIElementOptions options); // a box, or the ring
-void Destroy();                                   // all of them
-
-// jointwheel.cpp: on touch screens alone
-void addTouchHooks();
-bool isTouched(); // by a finger rather than by a pointer
-bool isWheelOpen();
-void TouchDeselect();
 }

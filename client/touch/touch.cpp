@@ -5,7 +5,6 @@
 // How the area comes into the game.
 
 void Touch::load() {
-    Tooltip::Init();
     if (!is_mobile()) return;
     MVHud::loadHud();
     add_hook("pre_draw", MVHud::HookNameUI, MVHud::askToTurn);

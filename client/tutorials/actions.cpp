@@ -1,5 +1,5 @@
 #include "client/base/helpers.h"
-#include "client/menu/player.h"
+#include "client/data/player.h"
 #include "client/tutorials/internal.h"
 #include "engine/camera.h"
 #include "engine/game.h"

@@ -1,7 +1,7 @@
 #include "client/base/files.h"
 #include "client/base/helpers.h"
 #include "client/base/outside.h"
-#include "client/menu/texts.h"
+#include "client/data/texts.h"
 #include "client/replays/replays.h"
 #include "client/tutorials/internal.h"
 #include "engine/console.h"

@@ -1,3 +1,4 @@
+#include "client/tooltip/tooltip.h"
 #include "client/touch/touch.h"
 #include "client/tutorials/internal.h"
 #include "engine/game.h"

@@ -21,8 +21,6 @@ void removeStepHooks();
 
 // requirements.cpp
 bool CheckRequirements(const ReqTable& reqTable, std::string_view except = {});
-// Asks at once and then in each frame, until it is so or the step is over.
-void await(const ElementRef& view, Callback<bool()> isSo);
 inline Callback<void()> EnterFrameCheck;
 void pressButton();   // the Continue button, if it is active
 void releaseButton(); // the step that waits for it is over
@@ -78,14 +76,6 @@ struct TutorialInfo {
 };
 std::vector<TutorialInfo> getAllTutorials();
 
-// rooms.cpp
-struct RoomCount {
-    std::string name;
-    int players;
-};
-std::vector<RoomCount> countRooms(Callback<bool(std::string_view room)> isWanted); // the fullest first
-bool isNumberedRoom(std::string_view room, std::string_view kind);                 // "beginner2"
-
 // keycaps.cpp: what the lessons' step functions share
 bool isKey(int key, int scancode, char wanted); // also by its place on the keyboard
 ElementRef addKeyCap(const ElementRef& parent, const Rect& rect, std::string_view label);
@@ -125,23 +115,4 @@ StepFunctions punching();
 StepFunctions kicking();
 StepFunctions challenge();
 StepFunctions comeback();
-}
-
-namespace EventsInternal {
-// events.cpp
-void showNavigation(bool showBack, std::optional<int> event = {}); // over the emptied section
-void showTiles(const ElementRef& view);
-void onOtherPlayer(const ElementRef& owner, Callback<void()> show); // who has logged in meanwhile
-std::string timeOf(int secondsLeft);                                // "Ends in 2 days", "Ended 3 hours ago"
-
-// prizes.cpp
-struct Prize {
-    std::string itemname;
-    ImagePath icon;
-    int itemid = 0; // of one of the store's
-};
-Prize prizeOfQc(int amount);
-Prize prizeOfSt(int amount);
-Prize prizeOfItem(int itemid);
-void showPrizeIcon(const ElementRef& parent, const Rect& rect, const Prize& prize);
 }

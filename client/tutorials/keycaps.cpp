@@ -1,5 +1,6 @@
 #include "client/menu/defines.h"
 #include "client/tutorials/internal.h"
+#include "client/ui/listen.h"
 #include "engine/hooks.h"
 #include "engine/keyboard.h"
 #include "engine/world.h"

@@ -1,9 +1,9 @@
 #include "client/base/characters.h"
 #include "client/base/files.h"
 #include "client/base/helpers.h"
+#include "client/data/texts.h"
 #include "client/home/home.h"
 #include "client/menu/defines.h"
-#include "client/menu/texts.h"
 #include "client/tutorials/internal.h"
 #include "client/ui/tween.h"
 #include <cmath>

@@ -1,8 +1,9 @@
 #include "client/base/files.h"
 #include "client/base/helpers.h"
+#include "client/data/player.h"
+#include "client/data/texts.h"
 #include "client/menu/menu.h"
-#include "client/menu/player.h"
-#include "client/menu/texts.h"
+#include "client/rooms/rooms.h"
 #include "client/tutorials/internal.h"
 #include "engine/console.h"
 #include "engine/platform.h"
@@ -56,8 +57,9 @@ Tutorials::Progress Tutorials::getConfig() {
 
 // The fullest room of beginners that still has a place.
 void Tutorials::beginnerConnect() {
-    const auto rooms = countRooms(
-        [](std::string_view room) { return isNumberedRoom(room, "beginner") || room.find("aifight1") != room.npos; });
+    const auto rooms = RoomList::countPlayers([](std::string_view room) {
+        return RoomList::isNumberedRoom(room, "beginner") || room.find("aifight1") != room.npos;
+    });
     quit();
     std::string room = "aifight1";
     for (const auto& [name, count] : rooms) {

@@ -1,5 +1,5 @@
+#include "client/data/player.h"
 #include "client/menu/menu.h"
-#include "client/menu/player.h"
 #include "client/touch/touch.h"
 #include "client/tutorials/internal.h"
 #include "engine/console.h"

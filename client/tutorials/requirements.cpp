@@ -1,5 +1,6 @@
 #include "client/base/helpers.h"
 #include "client/menu/menu.h"
+#include "client/tooltip/tooltip.h"
 #include "client/touch/touch.h"
 #include "client/tutorials/internal.h"
 #include "engine/game.h"
@@ -70,12 +71,6 @@ void releaseButton() {
     if (MVMenu::isAlive(button.button)) button.button->deactivate();
 }
 
-void await(const ElementRef& view, Callback<bool()> isSo) {
-    auto poller = view->addChild({.size = {0, 0}});
-    poller->addCustomDisplay([poller, isSo] { // which may end the step
-        if (isSo()) poller->kill();
-    });
-}
 }
 
 namespace Tutorials {

@@ -241,15 +241,3 @@ using namespace Tutorials;
 void playEvent(const std::string& eventName);
 bool checkFiles(const std::string& eventName, bool requireMod = false); // whether all that it needs is there
 }
-
-// The menu's screens about them.
-inline bool MV_MENU_EVENTS_OPEN = false; // the overview leads to what else is shown
-
-namespace Events {
-void quit(); // back to the main section
-void showEventsHome(const ElementRef& view);
-void showPassedEvents(const ElementRef& view, bool noBack = false);
-bool showEventInfo(int event = 1); // false when it can't be shown yet, which the player is told
-void showBattlepassInfo();
-void loadModChampionship(const ElementRef& view, std::optional<int> event = {});
-}

@@ -7,6 +7,13 @@ std::string ownHookSet() {
     return "__uiListener" + num(++last);
 }
 
+void await(const ElementRef& owner, Callback<bool()> isSo) {
+    const ElementRef poller = owner->addChild({.size = {0, 0}});
+    poller->addCustomDisplay([poller, isSo] { // which may end its owner
+        if (isSo()) poller->kill();
+    });
+}
+
 void Change::tell() {
     if (listeners.empty()) return;
     ++told;

@@ -27,6 +27,9 @@ std::string listenOnce(std::string_view event, F f) {
     return set;
 }
 
+// Asks in each frame in which the element is shown, until it is so.
+void await(const ElementRef& owner, Callback<bool()> isSo);
+
 // That a value which screens show is another one now. Whoever renews the value tells it; a listener hears it once, at
 // the start of the next frame, however often it was told until then. Who began to listen since has seen the new value.
 //

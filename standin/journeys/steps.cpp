@@ -1,4 +1,4 @@
-#include "client/menu/texts.h"
+#include "client/data/texts.h"
 #include "client/ui/look.h"
 #include "engine/console.h"
 #include "standin/folder.h"
@@ -18,7 +18,7 @@ void text(Words& words) {
     set_language_text(key, words.text());
     if (!journey::isRunning || MVMenu::textLanguage() != get_language()) return;
     const bool wasDebugging = std::exchange(MV_MENU_DEBUG, true);
-    MVMenu::GetTranslation(get_language());
+    loadTexts(get_language());
     MV_MENU_DEBUG = wasDebugging;
 }
 

@@ -9,7 +9,7 @@
 #include "standin/input.h"
 #include "standin/launch.h"
 #include "standin/service/account.h"
-#include "standin/talk/settings.h"
+#include "standin/settings/settings.h"
 #include "standin/window.h"
 #include <algorithm>
 #include <ctime>

@@ -15,11 +15,11 @@
 #include "standin/service/account.h"
 #include "standin/service/network.h"
 #include "standin/service/purchases.h"
+#include "standin/settings/settings.h"
 #include "standin/talk/chat.h"
 #include "standin/talk/console.h"
 #include "standin/talk/players.h"
 #include "standin/talk/rooms.h"
-#include "standin/talk/settings.h"
 #include "standin/talk/words.h"
 #include <algorithm>
 #include <sys/wait.h>

@@ -8,11 +8,11 @@
 #include "standin/input.h"
 #include "standin/journal.h"
 #include "standin/service/account.h"
+#include "standin/settings/settings.h"
 #include "standin/talk/chat.h"
 #include "standin/talk/console.h"
 #include "standin/talk/crowd.h"
 #include "standin/talk/rooms.h"
-#include "standin/talk/settings.h"
 #include "standin/talk/textline.h"
 #include <algorithm>
 #include <deque>

@@ -1,5 +1,5 @@
 #include "client/base/files.h"
-#include "client/menu/player.h"
+#include "client/data/player.h"
 #include "client/store/internal.h"
 #include "standin/picture/scene.h"
 #include "standin/service/server.h"

@@ -1,6 +1,6 @@
 #include "client/scripts/lessons/fightuke.h"
 #include "client/base/helpers.h"
-#include "client/menu/webpage.h"
+#include "client/data/webpage.h"
 #include "client/scripts/internal.h"
 #include "client/tools/tools.h"
 #include "client/tutorials/tutorials.h"

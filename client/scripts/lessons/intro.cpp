@@ -1,5 +1,5 @@
 #include "client/base/helpers.h"
-#include "client/menu/webpage.h"
+#include "client/data/webpage.h"
 #include "client/scripts/internal.h"
 #include "client/scripts/lessons/controlkeys.h"
 #include "client/scripts/lessons/lesson.h"

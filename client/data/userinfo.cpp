@@ -1,10 +1,9 @@
 #include "client/base/helpers.h"
 #include "client/base/lines.h"
-#include "client/menu/defines.h"
-#include "client/menu/player.h"
-#include "client/menu/texts.h"
-#include "client/menu/webpage.h"
-#include "client/menu/widgets.h"
+#include "client/data/player.h"
+#include "client/data/texts.h"
+#include "client/data/webpage.h"
+#include "client/ui/palette.h"
 #include "engine/network.h"
 #include <algorithm>
 

@@ -2,8 +2,8 @@
 #include "client/base/lines.h"
 #include "client/base/outside.h"
 #include "client/base/text.h"
-#include "client/menu/customsfile.h"
-#include "client/menu/player.h"
+#include "client/data/customsfile.h"
+#include "client/data/player.h"
 #include <span>
 
 std::vector<std::string> customsLines(std::string_view player) {

@@ -1,5 +1,5 @@
 #pragma once
-#include "client/menu/request.h"
+#include "client/data/request.h"
 #include "client/ui/element3d.h"
 #include "client/ui/listen.h"
 #include <array>

@@ -1,5 +1,5 @@
 #include "client/base/text.h"
-#include "client/menu/texts.h"
+#include "client/data/texts.h"
 #include <cmath>
 
 namespace {

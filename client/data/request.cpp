@@ -1,8 +1,7 @@
-#include "client/menu/request.h"
+#include "client/data/request.h"
 #include "client/base/guard.h"
 #include "client/base/helpers.h"
-#include "client/menu/texts.h"
-#include "client/menu/widgets.h"
+#include "client/data/texts.h"
 #include "client/ui/listen.h"
 #include "engine/clock.h"
 #include "engine/hooks.h"
@@ -118,7 +117,7 @@ Answers answersToAction(const ServerRequest& r) {
             if (e) e->kill();
         if (!isOfPlayer()) return;
         r.changes();
-        isHere || !text ? onScreen() : MVMenu::showStatusMessage(text());
+        isHere || !text ? onScreen() : Request::tellPlayer(text());
     };
     return {isOfPlayer,
             [=, success = r.success, tells = r.tells] {
@@ -127,7 +126,7 @@ Answers answersToAction(const ServerRequest& r) {
             },
             [=, failure = r.failure] {
                 const std::string& text = tr("REQUESTNOOUTCOME");
-                end([=] { failure ? failure(text) : MVMenu::showStatusMessage(text); }, [text] { return text; });
+                end([=] { failure ? failure(text) : Request::tellPlayer(text); }, [text] { return text; });
             }};
 }
 
@@ -151,13 +150,13 @@ Answers answersOf(const ServerRequest& r) {
             [isAwaited, failure = r.failure, text = r.failureText] {
                 if (!isAwaited()) return;
                 if (failure) return failure(get_network_error());
-                MVMenu::showStatusMessage(text.empty() ? tr("REQUESTUNKNOWNERROR") : text);
+                Request::tellPlayer(text.empty() ? tr("REQUESTUNKNOWNERROR") : text);
             }};
 }
 
 PromiseRef refuse(const ElementRef& cover, bool isAction) {
     if (cover) cover->kill();
-    if (isAction) MVMenu::showStatusMessage(tr("REQUESTFINISHINGACTIVE"));
+    if (isAction) Request::tellPlayer(tr("REQUESTFINISHINGACTIVE"));
     const PromiseRef promise = stamped({});
     promise->ready = promise->failed = true;
     return promise;
@@ -279,7 +278,7 @@ PromiseRef DialogAnswer::request(DialogRequest question) {
 
 void DialogAnswer::ask(int action, std::string_view message, std::string_view data, Callback<void()> confirmed,
                        Callback<void()> cancelled) {
-    const ElementRef cover = MVMenu::spawnWindowOverlay();
+    const ElementRef cover = DialogAnswer::coverWindow();
     onAnswer([cover, confirmed, cancelled](double x) {
         cover->kill();
         (isYes(x, false) ? confirmed : cancelled)();

@@ -1,14 +1,16 @@
 #include "client/base/files.h"
 #include "client/base/helpers.h"
+#include "client/data/player.h"
+#include "client/data/request.h"
+#include "client/data/texts.h"
+#include "client/data/webpage.h"
+#include "client/events/hub.h"
 #include "client/home/news.h"
 #include "client/menu/lists.h"
 #include "client/menu/menu.h"
-#include "client/menu/player.h"
-#include "client/menu/request.h"
-#include "client/menu/texts.h"
-#include "client/menu/webpage.h"
 #include "client/store/store.h"
-#include "client/tutorials/internal.h"
+#include "client/tutorials/tutorials.h"
+#include "client/ui/listen.h"
 #include "client/ui/text.h"
 #include "engine/console.h"
 #include "engine/downloads.h"
@@ -130,7 +132,7 @@ void awaitFiles(const ElementRef& button, const NewsEventItemData& event) {
                        .failure = answered});
     }
     if (!button) return;
-    TutorialsInternal::await(button, [button = button.get(), isAsked, id = event.eventid, frames = 0]() mutable {
+    await(button, [button = button.get(), isAsked, id = event.eventid, frames = 0]() mutable {
         const std::vector<std::string> downloads = get_downloads();
         const bool isComing = *isAsked || std::ranges::any_of(downloads, [&](const std::string& file) {
             return file.find(id) != file.npos;

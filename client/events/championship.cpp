@@ -2,15 +2,16 @@
 #include "client/base/helpers.h"
 #include "client/base/lines.h"
 #include "client/base/outside.h"
+#include "client/data/player.h"
+#include "client/data/request.h"
+#include "client/data/texts.h"
+#include "client/events/hub.h"
 #include "client/menu/lists.h"
 #include "client/menu/menu.h"
 #include "client/menu/place.h"
-#include "client/menu/player.h"
-#include "client/menu/request.h"
-#include "client/menu/texts.h"
 #include "client/progress/progress.h"
 #include "client/rooms/rooms.h"
-#include "client/tutorials/internal.h"
+#include "client/ui/listen.h"
 #include "client/ui/tween.h"
 #include "engine/console.h"
 #include "engine/draw.h"
@@ -58,8 +59,8 @@ ModChampionshipInfo readChampionship(std::string_view reply) {
 }
 
 void modChampionshipConnect() {
-    const auto rooms = TutorialsInternal::countRooms(
-        [](std::string_view room) { return TutorialsInternal::isNumberedRoom(room, "modmania"); });
+    const auto rooms =
+        RoomList::countPlayers([](std::string_view room) { return RoomList::isNumberedRoom(room, "modmania"); });
     const auto suited = std::ranges::find_if(rooms, [](const auto& r) { return r.players >= 2 && r.players <= 4; });
     const std::string room = suited != rooms.end() ? suited->name : rooms.empty() ? "modmania1" : rooms[0].name;
     close_menu();
@@ -113,7 +114,7 @@ void claim(const RewardRows& rows, const ElementRef& row) {
                            *isDone = true;
                        },
                    .failure = [=](const std::string& error) { fail(tr("ERRORTRYAGAIN") + "\n" + error); }});
-    TutorialsInternal::await(row, [=, row = row.get(), start = UIElement::clock, isBack = false]() mutable {
+    await(row, [=, row = row.get(), start = UIElement::clock, isBack = false]() mutable {
         const double ratio = (UIElement::clock - start) / duration, whole = row->size.w;
         if (!isBack) {
             bar->size.w = std::max(bar->size.w, std::ceil(UITween::SineTween(bar->size.w, whole, ratio)));

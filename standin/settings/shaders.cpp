@@ -1,7 +1,7 @@
 #include "client/base/text.h"
 #include "engine/options.h"
 #include "standin/journal.h"
-#include "standin/talk/settings.h"
+#include "standin/settings/settings.h"
 #include "standin/talk/words.h"
 #include <algorithm>
 #include <array>

@@ -1,9 +1,9 @@
+#include "client/events/hub.h"
+#include "client/data/player.h"
+#include "client/data/texts.h"
 #include "client/home/home.h"
 #include "client/home/news.h"
 #include "client/menu/menu.h"
-#include "client/menu/player.h"
-#include "client/menu/texts.h"
-#include "client/tutorials/internal.h"
 #include <cmath>
 
 // The events that the news tell of, as tiles.

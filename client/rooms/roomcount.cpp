@@ -1,17 +1,16 @@
-#include "client/rooms/rooms.h"
 #include "client/base/helpers.h"
-#include "client/tutorials/internal.h"
+#include "client/rooms/rooms.h"
 
-// Rooms where a run or a championship sends the player, as far as they are known.
+// Rooms by their names, where lessons and championships send the player.
 
-bool TutorialsInternal::isNumberedRoom(std::string_view room, std::string_view kind) {
+bool RoomList::isNumberedRoom(std::string_view room, std::string_view kind) {
     for (size_t at = room.find(kind); at != room.npos; at = room.find(kind, at + 1))
         if (const size_t after = at + kind.size(); after < room.size() && room[after] >= '0' && room[after] <= '9')
             return true;
     return false;
 }
 
-std::vector<TutorialsInternal::RoomCount> TutorialsInternal::countRooms(Callback<bool(std::string_view)> isWanted) {
+std::vector<RoomCount> RoomList::countPlayers(Callback<bool(std::string_view)> isWanted) {
     std::vector<RoomCount> rooms;
     for (const RoomListPlayer& player : RoomList::GetPlayers()) {
         const bool isName = std::ranges::none_of(player.room, [](unsigned char c) { return c < ' ' || c == 127; });

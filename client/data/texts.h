@@ -10,10 +10,11 @@ bool hasText(std::string_view key);
 inline Change LanguageChanged; // who is open over the game shows his texts anew
 constexpr std::string_view operator""_key(const char* key, size_t length) { return {key, length}; }
 
-namespace MVMenu {
 // Loads the texts of a language, English ones for what it lacks, and sets the fonts and alignments that it reads with.
-// False when there are no texts at all: the menu is closed then.
-bool GetTranslation(std::string_view language = "english");
+// False when there are no texts at all.
+bool loadTexts(std::string_view language);
+
+namespace MVMenu {
 const std::string& textLanguage(); // whose texts are loaded
 double headingScale(double scale); // for FONTS::BIG, which is a small one in some languages
 

@@ -3,15 +3,17 @@
 #include "client/base/helpers.h"
 #include "client/base/lines.h"
 #include "client/base/outside.h"
-#include "client/menu/columns.h"
+#include "client/data/request.h"
+#include "client/data/texts.h"
+#include "client/events/hub.h"
 #include "client/home/home.h"
 #include "client/home/news.h"
+#include "client/menu/columns.h"
 #include "client/menu/lists.h"
 #include "client/menu/menu.h"
-#include "client/menu/request.h"
-#include "client/menu/texts.h"
 #include "client/store/store.h"
-#include "client/tutorials/internal.h"
+#include "client/tutorials/tutorials.h"
+#include "client/ui/listen.h"
 #include "engine/console.h"
 #include "engine/downloads.h"
 #include "engine/files.h"
@@ -159,7 +161,7 @@ void showPassedEventInfo(const ElementRef& pane, const PassedEvent& event) {
              [=](const std::string& reply) {
                  const PassedEventResult result = readResult(reply);
                  if (result.eventname.empty()) return fail();
-                 TutorialsInternal::await(area, [=] {
+                 await(area, [=] {
                      if (!Store::Ready) return false; // which knows the prizes
                      mark.kill();
                      showPassedEventWinners(area, result);

@@ -6,7 +6,7 @@
 #include "standin/journal.h"
 #include "standin/launch.h"
 #include "standin/picture/picture.h"
-#include "standin/talk/settings.h"
+#include "standin/settings/settings.h"
 #include "standin/talk/words.h"
 #include "standin/window.h"
 #include <algorithm>

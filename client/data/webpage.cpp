@@ -1,4 +1,4 @@
-#include "client/menu/webpage.h"
+#include "client/data/webpage.h"
 #include "client/base/files.h"
 #include "client/base/outside.h"
 #include "client/base/text.h"

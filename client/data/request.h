@@ -48,6 +48,7 @@ struct ServerRequest {
 
 namespace Request {
 inline constexpr const char *ver = "5.71", *HookName = "__mvNetworkManager";
+inline Callback<void(std::string_view message)> tellPlayer; // the menu does
 
 PromiseRef send(ServerRequest request);
 
@@ -86,6 +87,7 @@ struct DialogRequest {
 };
 
 namespace DialogAnswer {
+inline Callback<std::shared_ptr<UIElement>()> coverWindow; // the menu does
 PromiseRef request(DialogRequest question);
 // For an action whose outcome nobody reports. The window is covered until the answer is known.
 void ask(int action, std::string_view message, std::string_view data, Callback<void()> confirmed,

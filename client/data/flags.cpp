@@ -1,4 +1,4 @@
-#include "client/menu/flags.h"
+#include "client/data/flags.h"
 #include <algorithm>
 
 namespace {

@@ -1,6 +1,5 @@
-#include "client/menu/texts.h"
+#include "client/data/texts.h"
 #include "client/base/files.h"
-#include "client/menu/menu.h"
 #include "engine/console.h"
 #include "engine/platform.h"
 #include "engine/text.h"
@@ -41,8 +40,20 @@ void eachText(File file, F f) {
         f(line.substr(0, keyEnd), line.substr(from, line.find('\t', from) - from));
     }
 }
+}
 
-bool loadTexts(const std::string& language) {
+const std::string& tr(std::string_view key) {
+    const auto text = texts.find(key);
+    return text == texts.end() ? none : text->second;
+}
+bool hasText(std::string_view key) { return texts.contains(key); }
+
+double MVMenu::headingScale(double scale) { return std::min(1., scale * getFontMod(0) / getFontMod(FONTS::BIG)); }
+
+const std::string& MVMenu::textLanguage() { return loaded; }
+
+bool loadTexts(std::string_view name) {
+    const std::string language(name.empty() ? "english" : name); // an engine that knows of no language gives none
     setFontsAndAlignments(runsFromTheRight(language));
     if (loaded == language && !MV_MENU_DEBUG) return true;
 
@@ -59,27 +70,3 @@ bool loadTexts(const std::string& language) {
     LanguageChanged.tell();
     return true;
 }
-// An engine that knows of no language gives an empty name.
-std::string nameOf(std::string_view language) { return language.empty() ? "english" : std::string(language); }
-
-bool complain() {
-    echo("^04Localization data not found, exiting main menu");
-    echo(is_steam() ? "^07If this error persists, please verify integrity of game files in your Steam Library"
-                    : "^07If this error persists, please reinstall Morvanta to repair system files");
-    MVMenu::Quit();
-    return false;
-}
-}
-
-const std::string& tr(std::string_view key) {
-    const auto text = texts.find(key);
-    return text == texts.end() ? none : text->second;
-}
-bool hasText(std::string_view key) { return texts.contains(key); }
-
-double MVMenu::headingScale(double scale) { return std::min(1., scale * getFontMod(0) / getFontMod(FONTS::BIG)); }
-
-const std::string& MVMenu::textLanguage() { return loaded; }
-
-void MVMenu::load() { loadTexts(nameOf(get_language())); }
-bool MVMenu::GetTranslation(std::string_view language) { return loadTexts(nameOf(language)) || complain(); }

@@ -1,7 +1,7 @@
 #include "client/base/helpers.h"
-#include "client/menu/texts.h"
+#include "client/data/texts.h"
+#include "client/events/hub.h"
 #include "client/store/store.h"
-#include "client/tutorials/internal.h"
 
 // What can be won, with its picture.
 

@@ -1,4 +1,4 @@
-#include "client/menu/widgets.h"
+#include "client/ui/palette.h"
 
 // The values, so that another look costs one file.
 constexpr Color MV_MENU_DEFAULT_BG_COLOR{0.67, 0.11, 0.11, 1};
@@ -20,6 +20,6 @@ constexpr Color MV_MENU_DEFAULT_INACTIVE_COLOR_TRANS{0.6, 0.6, 0.6, 0.5};
 constexpr Color MV_MENU_UI_TEXT_COLOR{1, 1, 1, 1};
 constexpr Color MV_MENU_UI_TEXT_SHADOW_COLOR{0, 0, 0, 0.6};
 constexpr ButtonColors MV_MENU_BUTTON{MV_MENU_DEFAULT_DARKER_COLOR, MV_MENU_DEFAULT_DARKEST_COLOR,
-                                             MV_MENU_DEFAULT_LIGHTER_COLOR},
+                                      MV_MENU_DEFAULT_LIGHTER_COLOR},
     MV_MENU_BUTTON_TRANS{{0, 0, 0, 0.1}, {0, 0, 0, 0.3}, {1, 1, 1, 0.2}},
     MV_MENU_BUTTON_CLEAR{{0, 0, 0, 0}, {0, 0, 0, 0}, {0, 0, 0, 0}};

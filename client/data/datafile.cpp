@@ -1,7 +1,7 @@
-#include "client/menu/datafile.h"
+#include "client/data/datafile.h"
 #include "client/base/files.h"
 #include "client/base/lines.h"
-#include "client/menu/downloader.h"
+#include "client/data/downloader.h"
 #include "client/ui/listen.h"
 #include "engine/clock.h"
 #include <algorithm>

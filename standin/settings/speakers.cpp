@@ -1,4 +1,4 @@
-#include "standin/talk/speakers.h"
+#include "standin/settings/speakers.h"
 #include "client/base/text.h"
 #include "engine/clock.h"
 #include "engine/options.h"
@@ -6,7 +6,7 @@
 #include "standin/fight/match.h"
 #include "standin/fight/referee.h"
 #include "standin/folder.h"
-#include "standin/talk/settings.h"
+#include "standin/settings/settings.h"
 #include <SDL_mixer.h>
 #include <algorithm>
 #include <fcntl.h>

@@ -1,8 +1,8 @@
 #include "engine/sound.h"
 #include "engine/options.h"
 #include "standin/journal.h"
-#include "standin/talk/settings.h"
-#include "standin/talk/speakers.h"
+#include "standin/settings/settings.h"
+#include "standin/settings/speakers.h"
 
 namespace {
 int volume = 100; // of all sounds

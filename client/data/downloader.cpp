@@ -1,6 +1,6 @@
-#include "client/menu/downloader.h"
+#include "client/data/downloader.h"
 #include "client/base/guard.h"
-#include "client/menu/player.h"
+#include "client/data/player.h"
 #include "client/ui/listen.h"
 #include "engine/downloads.h"
 #include <algorithm>

@@ -1,6 +1,6 @@
 #include "client/base/guard.h"
 #include "client/menu/place.h"
-#include "client/touch/internal.h"
+#include "client/tooltip/internal.h"
 #include "client/ui/listen.h"
 #include "engine/camera.h"
 #include "engine/clock.h"
