@@ -14,6 +14,7 @@
 #include "client/tooltip/tooltip.h"
 #include "client/touch/touch.h"
 #include "client/tutorials/tutorials.h"
+#include "client/ui/listen.h"
 #include "engine/clock.h"
 #include "engine/console.h"
 #include "engine/downloads.h"
@@ -140,7 +141,7 @@ bool countLoginReward() {
 }
 // The first one of a run shows itself.
 void watchLoginReward(bool isFirst) {
-    MVMenu::MenuMain->addChild({})->addCustomDisplay([isFirst] {
+    MVMenu::inEachFrame(MenuMain, [isFirst] {
         if (Store::Discounts.Zudid && countLoginReward() && isFirst) MVMenu::showNotifications();
     });
 }

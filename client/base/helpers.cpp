@@ -12,7 +12,6 @@ namespace {
 
 constexpr const char* hookSet = "__uiManager";
 
-bool isDigit(char c) { return c >= '0' && c <= '9'; }
 bool areDigits(std::string_view text, size_t from, size_t count) {
     return from + count <= text.size() && std::all_of(text.begin() + from, text.begin() + from + count, isDigit);
 }

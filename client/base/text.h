@@ -6,6 +6,7 @@
 
 // A number as the game writes it wherever it joins one into a text: up to 14 digits, "110.5", "500".
 std::string num(double value);
+constexpr bool isDigit(char c) { return c >= '0' && c <= '9'; }
 inline std::string num(std::integral auto value) { return std::to_string(value); }
 
 // The number that a text is, blanks around it allowed; nothing for any other text.

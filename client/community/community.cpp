@@ -1,5 +1,5 @@
-#include "client/menu/columns.h"
 #include "client/community/internal.h"
+#include "client/menu/columns.h"
 #include "engine/console.h"
 #include "engine/draw.h"
 
@@ -36,7 +36,7 @@ void Community::addOnlineMark(const ElementRef& row, const Color& color) {
     constexpr double side = 12;
     auto mark = row->addChild({.pos = {12, (row->size.h - side) / 2}, .size = {side, side}});
     mark->addCustomDisplay(true, [mark = mark.get(), color] {
-        set_color(color.r, color.g, color.b, color.a);
+        setColor(color);
         draw_disk(mark->pos.x + side / 2, mark->pos.y + side / 2, 0, side / 2, 30, 1, 0, 360, 0);
     });
 }

@@ -1,6 +1,7 @@
 #include "client/base/helpers.h"
 #include "client/community/internal.h"
 #include "client/rooms/rooms.h"
+#include "client/ui/listen.h"
 #include "engine/console.h"
 #include "engine/text.h"
 
@@ -73,7 +74,7 @@ void addRefreshButton(const ElementRef& bar, const ElementRef& view) {
     MVMenu::showTextWithImage(button, tr("WORDREFRESHACTION"), FONTS::MEDIUM, 26,
                               "../textures/menu/general/buttons/reload.tga", {.useUiColor = true, .maxTextScale = 0.9});
     button->deactivate(true);
-    bar->addChild({})->addCustomDisplay([button, color, until = UIElement::clock + RoomList::RefreshPeriod]() mutable {
+    inEachFrame(bar, [button, color, until = UIElement::clock + RoomList::RefreshPeriod]() mutable {
         if (button->isActive() || UIElement::clock <= until) return;
         button->activate(true);
         color->a = 1;

@@ -54,8 +54,6 @@ FullName splitName(std::string_view raw) {
 
 // ---- Balances
 
-bool isDigit(char c) { return c >= '0' && c <= '9'; }
-
 // "1500 20": either may be left out.
 void readBalances(std::string_view text, PlayerInfoData& data) {
     data.qc = data.st = 0;

@@ -3,6 +3,7 @@
 #include "client/data/texts.h"
 #include "client/events/internal.h"
 #include "client/replays/replays.h"
+#include "client/ui/listen.h"
 #include "engine/camera.h"
 #include "engine/chat.h"
 #include "engine/downloads.h"
@@ -165,7 +166,7 @@ void ignoreKeys() {
 }
 
 void endStep(const ElementRef& view, const ReqTable& reqTable) {
-    view->addChild({.size = {0, 0}})->addCustomDisplay([reqTable](bool first) {
+    inEachFrame(view, [reqTable](bool first) {
         if (!first) reqTable->ready = true;
     });
 }

@@ -2,6 +2,7 @@
 #include "client/events/events.h"
 #include "client/home/news.h"
 #include "client/tutorials/tutorials.h"
+#include "client/ui/listen.h"
 #include "engine/clock.h"
 #include "engine/console.h"
 #include "engine/draw.h"
@@ -98,7 +99,7 @@ void addArrow(const HomeRef& home, int direction, const char* image) {
 void showCarousel(const HomeRef& home) {
     home->top = home->area->addChild({});
     // Drawn before the tiles, so that no frame has two of them.
-    home->area->addChild({.size = {0, 0}})->addCustomDisplay([home] {
+    inEachFrame(home->area, [home] {
         if (home->tiles.size() > 1 && !home->paused && UIElement::clock > home->start + turnEvery) turn(home, 1);
     });
     for (size_t i = 0; i < home->items.size(); ++i) {

@@ -1,6 +1,7 @@
 #pragma once
 #include "client/menu/defines.h"
 #include "client/ui/toolkit.h"
+#include "engine/clock.h"
 
 // A list with a title over it, which most screens are:
 //
@@ -36,6 +37,23 @@ struct ScrollableListOptions {
     double scrollSize = 20;
     Tint accentColor = MV_MENU_DEFAULT_DARKER_COLOR; // of the bars and the scroll strip, which share it
     int orientation = SCROLL_VERTICAL;
+};
+
+// Tells the second of two clicks on the same thing, half a second after the first one at most.
+template <class T>
+class DoubleClick {
+    std::optional<T> clicked;
+    double until = 0;
+
+public:
+    bool operator()(const T& thing, double within = 0.5) {
+        const double now = clock_real();
+        constexpr double error = 1e-6; // however the clock rounds, the whole time is too slow
+        if (clicked == thing && now < until - error) return true;
+        clicked = thing;
+        until = now + within;
+        return false;
+    }
 };
 
 namespace MVMenu {

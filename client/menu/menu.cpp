@@ -2,6 +2,7 @@
 #include "client/base/files.h"
 #include "client/base/outside.h"
 #include "client/data/player.h"
+#include "client/ui/listen.h"
 #include "client/ui/stage.h"
 #include "engine/camera.h"
 #include "engine/console.h"

@@ -133,6 +133,18 @@ ElementRef MVMenu::displayHelpPopup(const ElementRef& element, std::string_view 
     return displayPopup(element, message, options);
 }
 
+ElementRef MVMenu::spawnHelpMark(const ElementRef& parent, Point pos, double side, std::string_view message,
+                                 const PopupOptions& options, const ButtonColors& colors) {
+    const ElementRef mark = parent->addChild({.pos = pos,
+                                              .size = {side, side},
+                                              .bgColor = colors.normal,
+                                              .hoverColor = colors.hover,
+                                              .shapeType = ROUNDED,
+                                              .rounded = side / 2,
+                                              .interactive = true});
+    return displayHelpPopup(mark, message, options);
+}
+
 void MVMenu::showLoginError(const ElementRef& view, std::string_view action) {
     view->kill(true);
     auto panel = spawnPanel(view);

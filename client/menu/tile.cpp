@@ -2,6 +2,7 @@
 #include "client/data/downloader.h"
 #include "client/menu/menu.h"
 #include "client/ui/image.h"
+#include "client/ui/listen.h"
 #include "engine/console.h"
 #include "engine/sound.h"
 
@@ -13,7 +14,7 @@ constexpr double margin = 10;
 Tint followColor(const ElementRef& tile) {
     Tint color = *tile->bgColor;
     color.share();
-    tile->addChild({})->addCustomDisplay(true, [tile = tile.get(), color]() mutable {
+    inEachFrame(tile, [tile = tile.get(), color]() mutable {
         const auto now = tile->getButtonColor();
         *color = now ? **now : *tile->bgColor;
     });
@@ -39,7 +40,7 @@ void awaitPicture(const ElementRef& picture, const ImagePath& image) {
     }
     if (!picture->bgImageDefault) return;
     // The server may have it later.
-    picture->addChild({})->addCustomDisplay([p = picture.get(), image, path, seen = Downloader::finished]() mutable {
+    inEachFrame(picture, [p = picture.get(), image, path, seen = Downloader::finished]() mutable {
         if (!p->bgImageDefault || std::exchange(seen, Downloader::finished) == Downloader::finished) return;
         if (Files::Exists(path)) p->updateImage(image);
     });

@@ -246,6 +246,10 @@ ElementRef awaitData(const ElementRef& view, AwaitedData data);
 // the text, unless the element has a click of its own, and nothing is returned.
 ElementRef displayPopup(const ElementRef& element, std::string_view message, const PopupOptions& options = {});
 ElementRef displayHelpPopup(const ElementRef& element, std::string_view message, const PopupOptions& options = {});
+// A round element for it. Its popup is given.
+ElementRef spawnHelpMark(const ElementRef& parent, Point pos, double side, std::string_view message,
+                         const PopupOptions& options = {.side = POPUP_RIGHT},
+                         const ButtonColors& colors = MV_MENU_BUTTON);
 inline std::vector<std::weak_ptr<UIElement>> Popups; // that live
 
 void showLoginError(const ElementRef& view, std::string_view action); // in place of what needs an account

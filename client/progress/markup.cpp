@@ -1,4 +1,5 @@
 #include "client/base/characters.h"
+#include "client/base/text.h"
 #include "client/data/webpage.h"
 #include "client/progress/internal.h"
 
@@ -8,8 +9,6 @@ namespace {
 
 constexpr double quoteIndent = 50, itemIndent = 30;
 constexpr std::string_view spacer = "\uE000"; // keeps an empty line
-
-bool isDigit(char c) { return c >= '0' && c <= '9'; }
 
 // Signs like "&#9829;", which the fonts don't have.
 std::string withoutSymbols(std::string_view text) {

@@ -1,6 +1,7 @@
 #include "client/data/downloader.h"
 #include "client/progress/internal.h"
 #include "client/touch/touch.h"
+#include "client/ui/listen.h"
 #include "engine/globals.h"
 #include "engine/platform.h"
 
@@ -174,7 +175,7 @@ ElementRef showBanner(const MeterRef& meter, double duration) {
         meter->bar->bgColor->a = std::max(0., 1 - ratio);
         if (ratio >= 0.5 && !meter->outline->isActive()) meter->outline->activate(true);
     };
-    banner.view->addChild({})->addCustomDisplay([move, shown = std::optional<double>()](bool first) mutable {
+    inEachFrame(banner.view, [move, shown = std::optional<double>()](bool first) mutable {
         if (first) return;
         if (!shown) shown = UIElement::clock;
         move(UIElement::clock - *shown);

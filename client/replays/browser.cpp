@@ -13,7 +13,6 @@ using namespace ReplaysInternal;
 
 namespace {
 
-constexpr double doubleClick = 0.5 - 1e-6; // seconds; half of one is too slow, however the clock rounds
 constexpr const char *root = "replay", *saved = "replay/my replays", *autosaved = "replay/autosave";
 
 double rowHeight() { return math::clamp(std::ceil(WIN_H / 20), 40, 55); }
@@ -41,9 +40,7 @@ void showList(const ElementRef& panel, const ElementRef& info, const ReplayDirec
 
 void click(const ListRef& list, size_t place, const ElementRef& row) {
     const ReplayRef& replay = list->replays[place];
-    const double now = clock_real(), last = std::exchange(SelectedReplay.time, now);
-    if (replay == SelectedReplay.replay && now - last < doubleClick)
-        return Replays::playReplay(*replay, list->replays, place);
+    if (SelectedReplay.isDouble(replay)) return Replays::playReplay(*replay, list->replays, place);
     SelectedReplay.row.mark(row, MV_MENU_DEFAULT_LIGHTER_COLOR);
     Replays::showReplayInfo(list->info, list->replays, place);
 }

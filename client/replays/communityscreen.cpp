@@ -16,7 +16,7 @@ using namespace ReplaysInternal;
 namespace {
 
 constexpr int pageSize = 100;
-constexpr double rowHeight = 50, doubleClick = 0.45 - 1e-6; // seconds
+constexpr double rowHeight = 50;
 
 int SelectedServerReplay = 0; // that replay is selected whenever it is listed
 
@@ -25,7 +25,7 @@ struct Page {
     ElementRef info = {};
     size_t selected = 0;
     Marked row = {};
-    double clickTime = 0;
+    DoubleClick<size_t> isDouble;
 };
 using PageRef = std::shared_ptr<Page>;
 
@@ -135,8 +135,7 @@ void select(const PageRef& page, size_t place, const ElementRef& row) {
     showServerReplayInfo(page->info, replay);
 }
 void click(const PageRef& page, size_t place, const ElementRef& row) {
-    const double now = clock_real(), last = std::exchange(page->clickTime, now);
-    if (place == page->selected && now - last < doubleClick) return showServerReplayPreview(page->replays[place]);
+    if (page->isDouble(place, 0.45)) return showServerReplayPreview(page->replays[place]);
     select(page, place, row);
 }
 
@@ -166,14 +165,8 @@ void fillBar(const ElementRef& bar) {
     const auto& [action, offset, search] = Replays::ServerCacheSettings;
     const int total = Replays::ServerCacheTotal;
     const double side = bar->size.h - 20, left = side + 20, width = (bar->size.w - left) / 2;
-    auto help = bar->addChild({.pos = {10, 10},
-                               .size = {side, side},
-                               .bgColor = MV_MENU_BUTTON_TRANS.normal,
-                               .hoverColor = MV_MENU_BUTTON_TRANS.hover,
-                               .shapeType = ROUNDED,
-                               .rounded = side / 2,
-                               .interactive = true});
-    MVMenu::displayHelpPopup(help, tr("REPLAYSCOMMUNITYDOUBLECLICKINFO"), {.side = POPUP_RIGHT});
+    MVMenu::spawnHelpMark(bar, {10, 10}, side, tr("REPLAYSCOMMUNITYDOUBLECLICKINFO"), {.side = POPUP_RIGHT},
+                          MV_MENU_BUTTON_TRANS);
     const std::string_view order = action == REPLAYS_BY_RATING       ? "REPLAYSFILTERSRATING"_key
                                    : action == REPLAYS_BY_POPULARITY ? "REPLAYSFILTERSPOPULARITY"_key
                                                                      : "REPLAYSFILTERSDATE"_key;

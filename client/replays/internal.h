@@ -64,7 +64,7 @@ struct Selection {
     ReplayRef replay;
     ReplayList list; // that it was chosen from
     size_t idx = 0;
-    double time = 0; // of the last click; by clock_real
+    DoubleClick<ReplayRef> isDouble = {};
     Marked row;
 };
 inline Selection SelectedReplay;

@@ -1,6 +1,7 @@
 #include "client/base/outside.h"
 #include "client/data/downloader.h"
 #include "client/replays/internal.h"
+#include "client/ui/listen.h"
 #include "engine/console.h"
 #include "engine/downloads.h"
 #include "engine/files.h"
@@ -13,7 +14,7 @@ namespace {
 
 // In the count-th frame from now on.
 void afterFrames(const ElementRef& owner, int count, Callback<void()> f) {
-    owner->addChild({})->addCustomDisplay([f, left = count]() mutable {
+    inEachFrame(owner, [f, left = count]() mutable {
         if (left-- == 0) f();
     });
 }

@@ -8,7 +8,7 @@ using namespace RoomListInternal;
 
 namespace {
 
-constexpr double doubleClick = 0.5; // seconds
+DoubleClick<std::string> isDouble; // on the room of that name
 
 // What the callbacks of one built screen share.
 struct Browser {
@@ -141,15 +141,7 @@ ElementRef addCaption(const ElementRef& holder, size_t place, double height, con
                       std::string_view help = {}) {
     auto row = holder->addChild({.pos = {0, double(place) * height}, .size = {holder->size.w, height}});
     const double side = 24;
-    if (!help.empty())
-        MVMenu::displayHelpPopup(row->addChild({.pos = {10, -side - 6},
-                                                .size = {side, side},
-                                                .bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
-                                                .hoverColor = MV_MENU_DEFAULT_DARKEST_COLOR,
-                                                .shapeType = ROUNDED,
-                                                .rounded = side / 2,
-                                                .interactive = true}),
-                                 help, {.side = POPUP_RIGHT});
+    if (!help.empty()) MVMenu::spawnHelpMark(row, {10, -side - 6}, side, help);
     const double left = help.empty() ? 10 : side + 20;
     MVMenu::spawnLabel(row, {left, 0, row->size.w - left - 10, height - 6}, text, {.align = LEFTBOT, .maxscale = 0.8});
     return row;
@@ -226,9 +218,8 @@ std::vector<MenuNavButton> GetNavigationButtons(const BrowserRef& browser) {
 }
 
 Callback<void()> RoomListInternal::selectOrJoin(const RoomRef& room, Callback<void()> select) {
-    return [room, select, clicked = never]() mutable {
-        if (UIElement::clock - clicked < doubleClick) return Connect(*room);
-        clicked = UIElement::clock;
+    return [room, select] {
+        if (isDouble(room->name)) return Connect(*room);
         select();
         showRoomInfo(room);
     };

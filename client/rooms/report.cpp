@@ -2,6 +2,7 @@
 #include "client/data/webpage.h"
 #include "client/menu/form.h"
 #include "client/rooms/internal.h"
+#include "client/ui/listen.h"
 #include "engine/network.h"
 
 // Tells the game's staff of a player.
@@ -54,7 +55,7 @@ void submit(const ReportRef& report) {
     constexpr double patience = 10; // seconds
     const ElementRef cover = spawnCover(*report);
     const UILoadingMark mark = MVMenu::displayLoadingMark(cover, tr("MESSAGEPLEASEWAIT"));
-    cover->addChild({})->addCustomDisplay([mark, until = UIElement::clock + patience, isLate = false]() mutable {
+    inEachFrame(cover, [mark, until = UIElement::clock + patience, isLate = false]() mutable {
         if (!isLate && UIElement::clock > until)
             mark.textView->addAdaptedText(tr("REPORTSLONGWAITMESSAGE"), {.align = CENTER});
         isLate = UIElement::clock > until;

@@ -15,8 +15,6 @@ namespace {
 
 constexpr double highestElo = 100000;
 
-bool isDigit(char c) { return c >= '0' && c <= '9'; }
-
 // ---- Reading replies
 
 // Where the first line begins that begins so, or the text's end.

@@ -16,7 +16,6 @@ namespace {
 
 constexpr const char* set = "b_c_hud";
 
-void setColor(const Color& color, double alpha = 1) { set_color(color.r, color.g, color.b, alpha); }
 constexpr Color black{0, 0, 0}, white{1, 1, 1};
 
 struct Belt {

@@ -36,15 +36,10 @@ struct Autosaver {
 };
 
 void addHelp(const ElementRef& bar, const std::string& name) {
-    const auto info = bar->addChild({.pos = {2, 0},
-                                     .size = {height, height},
-                                     .bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
-                                     .hoverColor = MV_MENU_DEFAULT_DARKEST_COLOR,
-                                     .shapeType = ROUNDED,
-                                     .rounded = height,
-                                     .interactive = true});
-    const auto popup = MVMenu::displayHelpPopup(info, "Current replay will be automatically saved as \"my replays\\" +
-                                                          name + "\" every minute with the date appended at the end");
+    const auto popup = MVMenu::spawnHelpMark(bar, {2, 0}, height,
+                                             "Current replay will be automatically saved as \"my replays\\" + name +
+                                                 "\" every minute with the date appended at the end",
+                                             {});
     if (popup) popup->moveTo({}, -(height + popup->size.h + 5));
 }
 }

@@ -9,7 +9,6 @@ namespace {
 
 constexpr Color black{0, 0, 0}, white{1, 1, 1}, grey{0.7, 0.7, 0.7}, red{1, 0, 0}, green{0, 1, 0}, blue{0, 0, 1};
 
-void setColor(const Color& color, double alpha = 1) { set_color(color.r, color.g, color.b, alpha); }
 void drawPanel(double x, double y, double width, double height) {
     setColor(white, 0.5);
     draw_quad(x, y, width, height);

@@ -134,14 +134,7 @@ void fillRow(const ElementRef& holder, const SettingsItem& item) {
     double left = 10;
     if (!item.hint.empty()) {
         const double side = row->size.h - 20;
-        MVMenu::displayHelpPopup(row->addChild({.pos = {left, 10},
-                                                .size = {side, side},
-                                                .bgColor = MV_MENU_DEFAULT_DARKEST_COLOR,
-                                                .hoverColor = MV_MENU_DEFAULT_LIGHTER_COLOR,
-                                                .shapeType = ROUNDED,
-                                                .rounded = side / 2,
-                                                .interactive = true}),
-                                 item.hint, {.side = POPUP_RIGHT});
+        MVMenu::spawnHelpMark(row, {left, 10}, side, item.hint, {.side = POPUP_RIGHT}, MV_MENU_BUTTON_DARKEST);
         left += side + 10;
     }
     const double end = item.type == SettingControlType::TOGGLE ? row->size.w - row->size.h : row->size.w / 2;

@@ -5,6 +5,7 @@
 #include "client/progress/progress.h"
 #include "client/settings/settings.h"
 #include "client/store/internal.h"
+#include "client/ui/listen.h"
 #include "engine/clock.h"
 #include "engine/hooks.h"
 #include "engine/platform.h"
@@ -40,7 +41,7 @@ ElementRef addButton(const ElementRef& panel, Callback<void()> action) {
 void showWaiting(const ElementRef& panel, const std::string& text) {
     panel->kill(true);
     MVMenu::displayLoadingMark(panel, text);
-    panel->addChild({})->addCustomDisplay([panel, text, until = UIElement::clock + patience] {
+    inEachFrame(panel, [panel, text, until = UIElement::clock + patience] {
         if (UIElement::clock >= until) MVMenu::displayLoadingMark(addButton(panel, {}), text, 15);
     });
 }

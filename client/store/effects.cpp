@@ -84,17 +84,10 @@ void showApply(const Applied& applied) {
                        (price > 0 ? num(price) + " " + tr("WORDDARIZAZIZUS") : tr("STOREITEMUPGRADEPRICEFREE")),
                    [applied] { submit(applied->window, applied->changes); });
     if (price <= 0) return;
-    auto info = row->addChild({.pos = {-height, 0},
-                               .size = {height, height},
-                               .bgColor = MV_MENU_BUTTON.normal,
-                               .hoverColor = MV_MENU_BUTTON.hover,
-                               .shapeType = ROUNDED,
-                               .rounded = height / 2,
-                               .interactive = true});
-    MVMenu::displayHelpPopup(info,
-                             tr("STOREUPGRADEORPLAYGAMES") + " " + num(games - applied->window.item->games_played) +
-                                 " " + tr("STOREYOUNEEDTOPLAYGAMES2"),
-                             {.side = POPUP_ABOVE});
+    MVMenu::spawnHelpMark(row, {-height, 0}, height,
+                          tr("STOREUPGRADEORPLAYGAMES") + " " + num(games - applied->window.item->games_played) + " " +
+                              tr("STOREYOUNEEDTOPLAYGAMES2"),
+                          {.side = POPUP_ABOVE});
 }
 
 void choose(const Applied& applied, size_t place, const EffectOption& option) {

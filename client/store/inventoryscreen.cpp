@@ -13,7 +13,6 @@ namespace {
 using namespace StoreInternal;
 
 constexpr int pageSize = 100;
-constexpr double doubleClick = 0.5 - 1e-6; // seconds; half of one is too slow, however the clock rounds
 
 // How the player left it.
 struct Screen {
@@ -34,8 +33,7 @@ struct Page {
     int pages = 0;
     InventoryItems items = {};
     Marked marked = {};
-    InventoryItemRef clicked = {};
-    double clickTime = 0;
+    DoubleClick<InventoryItemRef> isDouble = {};
 };
 using PageRef = std::shared_ptr<Page>;
 void showInventoryPage(const Page& wanted);
@@ -214,9 +212,7 @@ void addAction(const ElementRef& row, const Rect& rect, const InventoryItemRef& 
 }
 
 void click(const PageRef& page, const InventoryItemRef& item, const ElementRef& row) {
-    const double now = clock_real(), last = std::exchange(page->clickTime, now);
-    const bool isDouble = std::exchange(page->clicked, item) == item && now - last < doubleClick;
-    if (isDouble && !item->contents.empty()) {
+    if (page->isDouble(item) && !item->contents.empty()) {
         Store::InventoryCurrentItem = nullptr;
         return showSetContents(item, tr("STOREITEMSINSET"));
     }

@@ -10,18 +10,10 @@ namespace {
 
 const Tools::WindowPlace DisplayPos;
 
-struct Click {
-    double time = 0;
-    std::string mod;
-};
-std::optional<Click> lastClick;
+DoubleClick<std::string> isDouble;
 
 void clickMod(const std::string& path) {
-    const double now = clock_real();
-    if (!lastClick || lastClick->mod != path || lastClick->time + 0.5 <= now) {
-        lastClick = {now, path};
-        return;
-    }
+    if (!isDouble(path)) return;
     runCmd("loadmod " + path);
     if (Mods::StartNewGame && UIElement::WorldState.game_type == 1) runCmd("reset");
 }
@@ -35,14 +27,8 @@ void Mods::showMain() {
                         .byPath = true};
     const ElementRef &top = mods.list.firstBar, &bottom = mods.list.secondBar;
     const double side = 35;
-    const auto help = top->addChild({.pos = {5, 5},
-                                     .size = {side, side},
-                                     .bgColor = MV_MENU_DEFAULT_DARKEST_COLOR,
-                                     .hoverColor = MV_MENU_DEFAULT_LIGHTER_COLOR,
-                                     .shapeType = ROUNDED,
-                                     .rounded = side / 2,
-                                     .interactive = true});
-    MVMenu::displayHelpPopup(help, "Double click on a mod to load it", {.side = POPUP_RIGHT});
+    MVMenu::spawnHelpMark(top, {5, 5}, side, "Double click on a mod to load it", {.side = POPUP_RIGHT},
+                          MV_MENU_BUTTON_DARKEST);
     mods.title = top->addChild({.pos = {side + 15, 5}, .size = {top->size.w - side - 25, side}});
 
     const Shared<ModListOptions> shown;

@@ -23,8 +23,6 @@ constexpr double margin = 10; // of the texts, and from the window's right and b
 ElementRef HolderElement;
 bool GrabDisplayActive = false; // a hand's box is shown: joints have none meanwhile, and no ring
 
-void setColor(const Color& color) { set_color(color.r, color.g, color.b, color.a); }
-
 // ---- A box
 
 // The world moves on, and what the box tells is over.

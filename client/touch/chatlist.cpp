@@ -54,8 +54,7 @@ void fillMark(const ElementRef& row) {
                                     .bgColor = MV_MENU_DEFAULT_BG_COLOR,
                                     .uiColor = UICOLORWHITE});
     tag->addCustomDisplay([tag = tag.get()] {
-        const Color& color = *tag->bgColor;
-        set_color(color.r, color.g, color.b, color.a);
+        setColor(*tag->bgColor);
         draw_disk(tag->pos.x, tag->pos.y + h / 2, 0, h / 2, 2, 1, 180, 180, 0);
     });
     tag->addChild({})->addAdaptedText(upperCase(tr("WORDNEW")), {.font = FONTS::LMEDIUM, .maxscale = 0.6});

@@ -2,6 +2,7 @@
 #include "client/home/home.h"
 #include "client/menu/place.h"
 #include "client/touch/internal.h"
+#include "client/ui/listen.h"
 #include "engine/chat.h"
 
 // The strip of tabs at the chat's left: a player's head for each whisper. Expanded it names them, and closes them.
@@ -92,7 +93,7 @@ void addName(const ElementRef& button, std::string_view name, int id) {
         close->addChild({.shift = {cross / 5, cross / 5}, .bgImage = MV_MENU_BUTTON_CROSSWHITE});
         close->addMouseUpHandler([id] { destroyChatTabButton(id); });
     }
-    button->addChild({.size = {0, 0}})->addCustomDisplay(true, [=, names = names.get()]() mutable {
+    inEachFrame(button, [=, names = names.get()]() mutable {
         if (names->displayed != expansion.isOn) names->setVisible(expansion.isOn, true);
         color->a = std::clamp(expansionRatio(), 0.01, 1.);
     });

@@ -35,8 +35,7 @@ void addPicture(const ElementRef& button, const ImagePath& image, const UIElemen
     auto veil = picture->addChild({.bgColor = button->animateColor.share()});
     veil->addCustomDisplay(true, [veil = veil.get(), button = button.get(), alpha = 1.]() mutable {
         const auto now = button->getButtonColor();
-        const Color c = now ? **now : *button->bgColor;
-        set_color(c.r, c.g, c.b, alpha);
+        setColor(now ? **now : *button->bgColor, alpha);
         draw_quad(veil->pos.x, veil->pos.y, veil->size.w, veil->size.h);
         alpha -= 0.1;
         if (alpha <= 0) veil->kill();

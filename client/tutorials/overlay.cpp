@@ -147,8 +147,7 @@ void addProgressStrip() {
         using namespace Tutorials;
         if (first || !TotalSteps) return;
         if (shown < ProgressStep) shown += 0.05;
-        const Color& c = MV_MENU_DEFAULT_BG_COLOR;
-        set_color(c.r, c.g, c.b, c.a);
+        setColor(MV_MENU_DEFAULT_BG_COLOR);
         draw_quad(strip->pos.x, strip->pos.y, std::min(WIN_W, WIN_W / TotalSteps * shown), strip->size.h);
     });
 }
@@ -160,12 +159,11 @@ double TutorialsInternal::messageWindowX(bool shown) { return shown ? WIN_W - Tu
 // While the button can be pressed, rings grow out of it.
 void TutorialsInternal::addPulse(const ElementRef& button, bool always) {
     constexpr double pause = 0.2;
-    button->addChild({.size = {0, 0}})->addCustomDisplay(true, [button = button.get(), always, start = 0.]() mutable {
+    inEachFrame(button, [button = button.get(), always, start = 0.]() mutable {
         if (!always && !button->isactive) return void(start = 0);
         if (start == 0) start = UIElement::clock + pause;
         const double ratio = UITween::SineEaseOut(UIElement::clock - start), radius = button->size.w / 2;
-        const Color& c = MV_MENU_DEFAULT_BG_COLOR;
-        set_color(c.r, c.g, c.b, 1 - ratio);
+        setColor(MV_MENU_DEFAULT_BG_COLOR, 1 - ratio);
         if (ratio > 0)
             draw_disk(button->pos.x + radius, button->pos.y + radius, radius, radius * (1 + ratio / 2), 50, 1, 0, 360,
                       0);

@@ -17,8 +17,6 @@ namespace {
 
 constexpr const char* lessons = "../data/tutorials/tutorial";
 
-bool isDigit(char c) { return c >= '0' && c <= '9'; }
-
 struct Line {
     std::string_view text, rest; // as it stands, and what follows the keyword and a blank
     std::string_view fromDigit() const { return text.substr(std::min(text.find_first_of("0123456789"), text.size())); }

@@ -2,6 +2,7 @@
 #include "client/menu/defines.h"
 #include "client/touch/touch.h"
 #include "client/tutorials/internal.h"
+#include "client/ui/listen.h"
 #include "engine/draw.h"
 #include "engine/game.h"
 #include <cmath>
@@ -11,10 +12,9 @@
 namespace TutorialsInternal {
 void addRing(const ElementRef& view, const ElementRef& holder) {
     constexpr double growth = 15; // each second, and at most
-    view->addChild({.size = {0, 0}})->addCustomDisplay(true, [=, start = UIElement::clock] {
+    inEachFrame(view, [=, start = UIElement::clock] {
         const double grown = std::fmod((UIElement::clock - start) * growth, growth), radius = holder->size.w / 2;
-        const Color& c = MV_MENU_DEFAULT_BG_COLOR;
-        set_color(c.r, c.g, c.b, 1 - grown / growth);
+        setColor(MV_MENU_DEFAULT_BG_COLOR, 1 - grown / growth);
         draw_disk(holder->pos.x + radius, holder->pos.y + radius, radius - 1, radius + grown, 0, 1, 0, 360, 0);
     });
 }

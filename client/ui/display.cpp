@@ -7,9 +7,10 @@
 #include "engine/platform.h"
 #include <algorithm>
 
-namespace {
+void setColor(const Color& c) { setColor(c, c.a); }
+void setColor(const Color& c, double alpha) { set_color(c.r, c.g, c.b, alpha); }
 
-void setColor(const Color& c) { set_color(c.r, c.g, c.b, c.a); }
+namespace {
 
 void drawQuarter(double x, double y, double radius, int slices, double start) {
     draw_disk(x, y, 0, radius, slices, 1, start, 90, 0);

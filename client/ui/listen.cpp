@@ -7,9 +7,14 @@ std::string ownHookSet() {
     return "__uiListener" + num(++last);
 }
 
+ElementRef inEachFrame(const ElementRef& owner, Callback<void(bool first)> f) {
+    const ElementRef heart = owner->addChild({.size = {0, 0}});
+    heart->addCustomDisplay(true, std::move(f));
+    return heart;
+}
 void await(const ElementRef& owner, Callback<bool()> isSo) {
     const ElementRef poller = owner->addChild({.size = {0, 0}});
-    poller->addCustomDisplay([poller, isSo] { // which may end its owner
+    poller->addCustomDisplay(true, [poller, isSo] { // which may end its owner
         if (isSo()) poller->kill();
     });
 }

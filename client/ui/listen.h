@@ -27,7 +27,9 @@ std::string listenOnce(std::string_view event, F f) {
     return set;
 }
 
-// Asks in each frame in which the element is shown, until it is so.
+// In each frame in which the owner is shown, from now on. The element that it gives ends it.
+ElementRef inEachFrame(const ElementRef& owner, Callback<void(bool first)> f);
+// Asks in each of them, until it is so.
 void await(const ElementRef& owner, Callback<bool()> isSo);
 
 // That a value which screens show is another one now. Whoever renews the value tells it; a listener hears it once, at

@@ -116,6 +116,10 @@ inline constexpr int MV_MENU_HUB_GLOBALID = 1000, // windows and messages over t
                      MV_TOOLTIP_GLOBALID = 1010, MV_MOVEMEMORY_GLOBALID = 1011, MV_QUEUELIST_GLOBALID = 1012,
                      MV_HUD_GLOBALID = 1013, MV_HUD_HUB_GLOBALID = 1014, DISCORD_GLOBALID = 2000;
 
+// Of what is drawn next; a second value takes the place of the colour's own alpha.
+void setColor(const Color& color);
+void setColor(const Color& color, double alpha);
+
 inline int MV_MENU_MAIN_ISOPEN = 0;         // while it is 1, only the main menu's own layer receives the pointer
 inline bool MV_MENU_INPUT_ISACTIVE = false; // while an element holds the keyboard
 inline bool MV_MENU_DEBUG = false;          // the option "menudebug": modules print what they do

@@ -14,4 +14,4 @@ extern const Color MV_MENU_DEFAULT_BG_COLOR, MV_MENU_DEFAULT_BG_COLOR_TRANS, MV_
 struct ButtonColors {
     Color normal, hover, pressed;
 };
-extern const ButtonColors MV_MENU_BUTTON, MV_MENU_BUTTON_TRANS, MV_MENU_BUTTON_CLEAR;
+extern const ButtonColors MV_MENU_BUTTON, MV_MENU_BUTTON_DARKEST, MV_MENU_BUTTON_TRANS, MV_MENU_BUTTON_CLEAR;

@@ -240,17 +240,16 @@ void UIElement::drawLine(const std::string& line, double x, double y, int font, 
         x = std::floor(x + error);
         y = std::floor(y + error);
     }
-    const auto setColor = [](const Color& c, double alpha) { set_color(c.r, c.g, c.b, alpha); };
     if (o.shadow > 0) {
         const Color& color = o.col2 ? **o.col2 : uiShadowColor ? **uiShadowColor : DEFSHADOWCOLOR;
         const double offset = shadowOffset.value_or(o.shadow / 2);
-        setColor(color, color.a);
+        setColor(color);
         draw_text_angle_scale(line, x - offset, y - offset, o.angle, o.scale,
                               shadowFontid ? *shadowFontid : generate_font(font, 1, o.shadow));
     }
     const Color& color = o.col1 ? **o.col1 : uiColor ? **uiColor : DEFTEXTCOLOR;
     if (color.a == 0) return;
-    setColor(color, color.a);
+    setColor(color);
     draw_text_angle_scale(line, x, y, o.angle, o.scale, font);
     if (font != 0 && font != 9) return;
     setColor(color, o.intensity.value_or(color.a)); // again, to make the big fonts solid

@@ -18,5 +18,5 @@ struct LessonButton {
 // The colour of a text that is a button.
 inline void select_color_links(int state, const Color& up, double alpha = 1) {
     const Color color = state == BTN_UP ? up : state == BTN_DOWN ? Color{0.16, 0.66, 0.86} : Color{0.82, 0.39, 0.39};
-    set_color(color.r, color.g, color.b, alpha);
+    setColor(color, alpha);
 }

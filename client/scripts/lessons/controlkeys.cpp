@@ -35,7 +35,7 @@ void draw(const Cap& cap, double alpha, bool isKnown, bool isHeld) {
     set_color(0.9, 0.9, 0.9, face);
     draw_rounded_quad(cap.x + 1, cap.y + 1, cap.width - 2, 80, cap.innerRadius);
     const Color letter = isHeld ? Color{0.72, 0.29, 0.29} : Color{0, 0, 0};
-    set_color(letter.r, letter.g, letter.b, isKnown ? 1 : alpha);
+    setColor(letter, isKnown ? 1 : alpha);
     for (int bold = 0; bold < 2; ++bold) draw_text(cap.label, cap.labelX, cap.labelY, FONTS::BIG);
 }
 }

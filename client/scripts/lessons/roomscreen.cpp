@@ -8,8 +8,6 @@ namespace {
 
 constexpr Color red{0.72, 0.3, 0.3}, blue{0.16, 0.66, 0.86}, grey{0.2, 0.2, 0.2}, pale{0.7, 0.7, 0.7}, green{0, 1, 0};
 
-void use(const Color& color, double alpha = 1) { set_color(color.r, color.g, color.b, alpha); }
-
 // Around those rows of the list.
 void drawPanel(double width, double y, double height, double alpha) {
     set_color(0, 0, 0, alpha - 0.2);
@@ -19,10 +17,10 @@ void drawPanel(double width, double y, double height, double alpha) {
 }
 
 void drawFighters() {
-    use(blue);
+    setColor(blue);
     draw_text("Maple", 10, 50, FONTS::MEDIUM);
     draw_text("Black Belt, Rank 503", 10, 80);
-    use(red);
+    setColor(red);
     draw_right_text("Birch", 10, 50, FONTS::MEDIUM);
     draw_right_text("Banana Belt, Rank 42", 10, 80);
 }
@@ -32,9 +30,9 @@ void drawTimer(double width, double seconds) {
     constexpr double turn = 18;
     if (seconds >= turn) return;
     const double sweep = 180 - 180 / turn * seconds;
-    use(red, 0.5);
+    setColor(red, 0.5);
     draw_disk(width / 2, 60, 20, 40, 100, 1, 180, sweep, 0);
-    use(blue, 0.5);
+    setColor(blue, 0.5);
     draw_disk(width / 2, 60, 20, 40, 100, 1, 0, sweep, 0);
 }
 
@@ -57,7 +55,7 @@ void RoomScreen::draw(double width, double alpha, double seconds) const {
                                                   {"Uke", pale}};
     double y = 143;
     for (const auto& [name, color] : rows) {
-        use(color);
+        setColor(color);
         draw_right_text(name, 20, y);
         y += 18;
     }

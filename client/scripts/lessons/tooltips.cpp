@@ -11,7 +11,7 @@ constexpr int tori = 0;
 void drawRow(std::string_view text, double x, double y, double grey, const Color& ink) {
     set_color(grey, grey, grey, 0.8);
     draw_quad(x, y, 200, 30);
-    set_color(ink.r, ink.g, ink.b, 1);
+    setColor(ink, 1);
     draw_text(text, x + 10, y + 2, FONTS::MEDIUM);
 }
 void drawTooltip(const Vector3Base& pos, std::string_view name, std::string_view state) {
