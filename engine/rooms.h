@@ -50,7 +50,9 @@ int get_current_netid(); // the player's own
 struct OnlineRoomInfo {
     std::string name, ip;
 };
-std::optional<OnlineRoomInfo> get_room_info(); // nothing outside a room
+// Nothing outside a room. Before the player enters one "leave_game" is raised: then it is that room, and who discards
+// the event keeps him out.
+std::optional<OnlineRoomInfo> get_room_info();
 
 struct BetInfo {
     int qc = 0, num = 0; // the sum of the bets on a fighter, and how many there are

@@ -1,5 +1,6 @@
 #include "client/base/helpers.h"
 #include "client/scripts/internal.h"
+#include "client/ui/lend.h"
 #include "client/ui/stage.h"
 #include "engine/files.h"
 #include "engine/game.h"
@@ -18,11 +19,15 @@ class MovieMaker {
     int drawn = 0, frame = 0;                         // since it began; the last one that was saved
     bool fullspeed = true, capture = false;
     int shown = -1, still = 0; // the match frame of the last picture, and for how many it has been the same
+    std::shared_ptr<void> hud; // is shown meanwhile
 
     static void showHud() { runCmd("option hud 1", false, CMD_ECHO_FORCE_DISABLED); } // its answer would be filmed
     void start() {
         rewind_replay();
         runCmd("cb");
+        const ElementRef filming = UIElement::make({});
+        hud = std::shared_ptr<void>(nullptr, [filming](void*) { filming->kill(); });
+        lendOption(filming, "hud", 1);
         showHud();
         capture = true;
     }
@@ -72,8 +77,8 @@ public:
         runCmd("echo Creating MPEG movie. program will freeze during create. Please wait");
         runCmd("echo running ffmpeg and saving to " + movie);
         runCmd("ffmpeg screenshots/" + num(prefix) + "_screenshot_%04d.ppm " + movie);
-        *this = {};
         showHud();
+        *this = {};
     }
 };
 }

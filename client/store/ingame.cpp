@@ -100,7 +100,7 @@ bool isStoreOpen() {
     return screen == SideScreen::STORE_SECTION || screen == SideScreen::INVENTORY;
 }
 
-void spawnVanillaControls(const StoreItem& item) {
+void spawnVanillaControls() {
     auto view = MVMenu::MenuMain->addChild({.pos = {0, -2 * WIN_H}, .size = {WIN_W, WIN_H}});
     listen(view, "pre_draw", [] {
         if (!isStoreOpen()) Store::endPreview();
@@ -120,7 +120,6 @@ void spawnVanillaControls(const StoreItem& item) {
         set_color(c.r, c.g, c.b, 1);
         draw_disk(view->pos.x + WIN_W / 2, view->pos.y + 43, 20, 40, 15, 1, 180, -150, 0);
     });
-    spawnVanillaSectionView(item.catid);
 }
 
 // ---- The scene
@@ -162,13 +161,13 @@ void putBack() {
     STORE_VANILLA_PREVIEW = false;
     remove_hooks(set);
     MVMenu::HideButton->show();
-    std::exchange(VanillaPreviewer, {}).view->kill();
+    if (const ElementRef view = std::exchange(VanillaPreviewer, {}).view) view->kill();
     reset_camera();
 }
 
-void preparePreviewVanilla() {
+void preparePreviewVanilla(const ElementRef& act) {
     STORE_VANILLA_PREVIEW = true;
-    Stage::take()->atEnd(putBack);
+    act->atEnd(putBack);
     for (const char* option : {"uke", "hud", "tooltip"}) Stage::setOption(option, 0);
     Stage::closeChat();
     playersMod = get_gamerule("mod");
@@ -190,12 +189,13 @@ std::vector<int> StoreInternal::previewableCategories() {
 }
 
 void Store::itemPreviewVanilla(const StoreItem& item) {
-    if (STORE_VANILLA_PREVIEW)
-        spawnVanillaSectionView(item.catid);
-    else {
-        preparePreviewVanilla();
-        spawnVanillaControls(item);
-    }
+    if (!STORE_VANILLA_PREVIEW)
+        return Stage::take([item](const ElementRef& act) {
+            preparePreviewVanilla(act);
+            spawnVanillaControls();
+            itemPreviewVanilla(item);
+        });
+    spawnVanillaSectionView(item.catid);
     // It leads back and forth, and would lie on the search bar.
     if (MVMenu::isAlive(MVMenu::BottomPanel)) MVMenu::BottomPanel->hide(true);
     MVMenu::HideButton->show(true);

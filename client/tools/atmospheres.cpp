@@ -18,7 +18,7 @@ constexpr const char *folder = "../data/atmospheres/", *choice = "../data/atmosp
 constexpr size_t mostObjects = 2000;
 
 Element3DRef EntityHolder; // of the objects
-ElementRef Holder2D;       // of their names, and of the options that are lent
+ElementRef Holder2D;       // of their names, and of the shader and the options that are lent
 
 // ---- Movement
 
@@ -147,32 +147,15 @@ private:
 
 // ---- What else it changes
 
-std::string shaderOfAtmosphere; // the last one
-
-// The player's own shader, as the game's settings name it; or that of an atmosphere, if they were saved meanwhile.
-void GetDefaultWorldShader() {
-    constexpr std::string_view word = "customworldshader ";
-    for (const std::string& line : Files::Open("../custom.cfg").readAll()) {
-        if (!line.starts_with(word)) continue;
-        const std::string name = replaced(replaced(line.substr(word.size()), "\"", ""), "data/shader/", "");
-        if (DefaultShader.empty() || name != shaderOfAtmosphere) DefaultShader = name.size() < 5 ? "default.inc" : name;
-        return;
-    }
-    if (DefaultShader.empty()) DefaultShader = "default.inc"; // he has never saved any settings
-}
-
 void setShaderOptions(const std::map<int, Color>& options) {
     size_t left = options.size();
     for (const auto& [id, value] : options) set_shader_option(id, value, --left == 0); // the sky is costly: once
 }
 }
 
-void Atmospheres::loadShader(const std::string& file) { runCmd("lws " + file, false, CMD_ECHO_FORCE_DISABLED); }
-
 void Atmospheres::LoadAtmo(std::string_view filename) {
     Unload();
     if (lower(filename) == none) return;
-    GetDefaultWorldShader();
     const std::string path =
         filename.starts_with("../") ? "../data/" + std::string(filename.substr(3)) : folder + std::string(filename);
     File file = Files::Open(path);
@@ -189,8 +172,7 @@ void Atmospheres::LoadAtmo(std::string_view filename) {
         if (entity.min_level <= level && level <= entity.max_level)
             entity.count ? spawner.spawnCopies(entity) : spawner.SpawnObject(entity);
 
-    shaderOfAtmosphere = atmosphere.shader;
-    if (!atmosphere.shader.empty()) loadShader(atmosphere.shader);
+    lendShader(Holder2D, atmosphere.shader);
     setShaderOptions(atmosphere.shaderopts);
     for (const auto& [name, value] : atmosphere.opts) lendOption(Holder2D, name, value);
 }
@@ -198,7 +180,6 @@ void Atmospheres::LoadAtmo(std::string_view filename) {
 void Atmospheres::Unload() {
     if (const auto holder = std::exchange(EntityHolder, nullptr)) holder->kill();
     if (const auto holder = std::exchange(Holder2D, nullptr)) holder->kill();
-    if (!DefaultShader.empty()) loadShader(DefaultShader);
     remove_hooks(HookName);
 }
 

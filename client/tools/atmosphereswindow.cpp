@@ -1,6 +1,7 @@
 #include "client/base/characters.h"
 #include "client/base/helpers.h"
 #include "client/tools/internal.h"
+#include "client/ui/lend.h"
 #include "engine/files.h"
 
 // The shaders and the atmospheres of the game's folder.
@@ -12,10 +13,6 @@ using namespace Atmospheres;
 const Tools::WindowPlace DisplayPos;
 const Shared<double> ListShift = 0.;
 
-void chooseShader(const std::string& file) {
-    DefaultShader = file;
-    loadShader(file);
-}
 void chooseAtmosphere(const std::string& file) {
     LoadAtmo(file);
     SetDefaultAtmo(file);

@@ -187,8 +187,6 @@ bool isShaderName(std::string_view name); // a file of data/shader, and nothing 
 // ---- atmospheres.cpp
 
 namespace Atmospheres {
-inline std::string DefaultShader;         // the player's own
-void loadShader(const std::string& file); // without a word about it in the chat
 void SetDefaultAtmo(std::string_view filename);
 }
 

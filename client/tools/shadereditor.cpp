@@ -4,6 +4,7 @@
 #include "client/tools/internal.h"
 #include "client/touch/touch.h"
 #include "client/ui/lend.h"
+#include "client/ui/stage.h"
 #include "engine/draw.h"
 #include "engine/platform.h"
 #include "engine/window.h"
@@ -160,4 +161,5 @@ void Atmospheres::ShowShaderControls() {
     fillBar(editor, box);
     listen(holder, "pre_draw", [editor] { passOn(*editor); });
     listen(holder, "resolution_changed", ShowShaderControls);
+    Stage::Changed.listen(holder, [h = holder.get()] { h->kill(); });
 }

@@ -16,24 +16,30 @@ namespace {
 constexpr const char* folder = "events/";
 
 // A run that is left can be kept, and the event's script goes on from there another time.
-void QuitPopup() {
-    if (const ElementRef popup = std::exchange(QuitOverlay, nullptr)) return popup->kill();
-    const auto stay = [] {
-        QuitOverlay = nullptr;
-        close_menu();
-        TUTORIAL_LEAVEGAME = false;
-    };
-    const auto leave = [stay](bool save) {
+ElementRef QuitPopup(const Callback<void()>& leave) {
+    const auto leaving = [leave](bool save) {
         return [=] {
             stay();
-            if (!save || Replays::saveFight("--eventtmp" + CurrentTutorial)) quit();
+            if (!save || Replays::saveFight("--eventtmp" + CurrentTutorial)) leave();
         };
     };
-    QuitOverlay = MVMenu::showConfirmationWindow(tr("EVENTSLEAVINGPROMPT"), leave(true),
-                                                 {.cancelAction = stay,
-                                                  .thirdAction = leave(false),
-                                                  .thirdButtonText = tr("BUTTONCONTINUENOSAVE"),
-                                                  .globalid = Globalid});
+    return MVMenu::showConfirmationWindow(tr("EVENTSLEAVINGPROMPT"), leaving(true),
+                                          {.cancelAction = stay,
+                                           .thirdAction = leaving(false),
+                                           .thirdButtonText = tr("BUTTONCONTINUENOSAVE"),
+                                           .globalid = Globalid});
+}
+
+void begin(const std::string& eventName) {
+    const TutorialSteps steps = loadTutorial(eventName, folder);
+    if (steps.empty()) return;
+    if (!getLocalization(eventName, {}, folder)) {
+        quit();
+        return MVMenu::showStatusMessage(tr("TUTORIALSNOLOCALIZATIONFOUND"));
+    }
+    setQuitPopupOverride(QuitPopup);
+    usage_event("event" + eventName + "begin");
+    runTutorialBase(steps);
 }
 }
 
@@ -44,15 +50,6 @@ bool checkFiles(const std::string& eventName, bool requireMod) {
 }
 
 void playEvent(const std::string& eventName) {
-    takeGame();
-    const TutorialSteps steps = loadTutorial(eventName, folder);
-    if (steps.empty()) return;
-    if (!getLocalization(eventName, {}, folder)) {
-        quit();
-        return MVMenu::showStatusMessage(tr("TUTORIALSNOLOCALIZATIONFOUND"));
-    }
-    setQuitPopupOverride(QuitPopup);
-    usage_event("event" + eventName + "begin");
-    runTutorialBase(steps);
+    takeGame([eventName] { begin(eventName); });
 }
 }

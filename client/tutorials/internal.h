@@ -10,13 +10,13 @@ namespace TutorialsInternal {
 inline bool RequireCloseMenu = false; // the run began right after a registration, and ends so
 inline bool isAtEnd = false;          // the end screen is shown
 inline ElementRef QuitOverlay;        // the question whether to leave
-inline Callback<void()> QuitPopupOverride;
+void stay();                          // the player's answer
 
 // stepfile.cpp
 std::optional<int> jointOf(std::string_view name);
 
 // run.cpp
-void takeGame(); // for a run, before anything of it stands
+void takeGame(Callback<void()> begin); // for a run, before anything of it stands
 void removeStepHooks();
 
 // requirements.cpp

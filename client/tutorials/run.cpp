@@ -22,6 +22,7 @@ namespace Tutorials {
 namespace {
 
 constexpr int enter = 13;
+Callback<ElementRef(Callback<void()> leave)> QuitPopupOverride;
 
 void SetDiscordRPC() {
     constexpr std::string_view names[] = {"TUTORIALSINTRONAME"_key, "TUTORIALSPUNCHNAME"_key, "TUTORIALSKICKNAME"_key,
@@ -49,6 +50,12 @@ void letHudBe(bool isFree) {
     if (isFree) MVHud::SetTutorialHubOverride(nullptr);
 }
 
+bool closeQuestion() {
+    const ElementRef popup = std::exchange(QuitOverlay, nullptr);
+    if (popup) popup->kill();
+    return popup != nullptr;
+}
+
 // The run is over, whoever has the game now.
 void putBack() {
     enable_mouse_camera_movement();
@@ -67,7 +74,7 @@ void putBack() {
     Atmospheres::LoadDefaultAtmo();
     for (const int player : {0, 1}) MoveMemory::stopMove(player);
     TUTORIAL_LEAVEGAME = TUTORIAL_ISACTIVE = false;
-    if (const ElementRef popup = std::exchange(QuitOverlay, nullptr)) popup->kill();
+    closeQuestion();
     QuitPopupOverride = nullptr;
     set_discord_rpc("", "");
 }
@@ -103,8 +110,8 @@ void LoadHooks() {
 }
 }
 
-void runTutorial(const std::string& id, const std::string& path, bool postTutorial) {
-    takeGame();
+namespace {
+void begin(const std::string& id, const std::string& path, bool postTutorial) {
     const TutorialSteps steps = loadTutorial(id, path);
     if (steps.empty()) return;
     if (!getLocalization(id, {}, path)) {
@@ -116,10 +123,13 @@ void runTutorial(const std::string& id, const std::string& path, bool postTutori
     usage_event("tutorial" + id + "begin");
     runTutorialBase(steps, postTutorial);
 }
+}
+
+void runTutorial(const std::string& id, const std::string& path, bool postTutorial) {
+    takeGame([=] { begin(id, path, postTutorial); });
+}
 
 void runTutorialBase(const TutorialSteps& steps, bool postTutorial) {
-    isAtEnd = false;
-    TUTORIAL_ISACTIVE = TUTORIAL_LEAVEGAME = true;
     RequireCloseMenu = postTutorial;
     LoadHooks();
     start_new_game();
@@ -139,33 +149,32 @@ void quit() {
     if (!MV_MENU_MAIN_ISOPEN) open_menu(MenuId::DISPLAY_MAIN);
 }
 
-void setQuitPopupOverride(Callback<void()> popup) { QuitPopupOverride = std::move(popup); }
+void setQuitPopupOverride(Callback<ElementRef(Callback<void()> leave)> popup) { QuitPopupOverride = std::move(popup); }
+
+namespace {
+// At its end a run has nothing to lose. One question takes the place of another, as the way may be another one.
+bool askToLeave(const Callback<void()>& leave) {
+    if (isAtEnd) return false;
+    closeQuestion();
+    const auto go = [leave] {
+        stay();
+        leave();
+    };
+    QuitOverlay = QuitPopupOverride ? QuitPopupOverride(leave)
+                                    : MVMenu::showConfirmationWindow(tr("TUTORIALSLEAVINGPROMPT"), go,
+                                                                     {.cancelAction = stay, .globalid = Globalid});
+    return true;
+}
+}
 
 void quitPopup() {
-    if (QuitPopupOverride) return QuitPopupOverride();
     static bool ignored = false; // leaving the menu leaves the game too
     if (ignored) return;
-    if (const ElementRef popup = std::exchange(QuitOverlay, nullptr)) {
-        popup->kill();
-        if (!RequireCloseMenu) return;
-        ignored = true;
-        close_menu();
-        ignored = false;
-        return;
-    }
-    QuitOverlay = MVMenu::showConfirmationWindow(tr("TUTORIALSLEAVINGPROMPT"),
-                                                 [] {
-                                                     QuitOverlay = nullptr;
-                                                     close_menu();
-                                                     quit();
-                                                 },
-                                                 {.cancelAction =
-                                                      [] {
-                                                          QuitOverlay = nullptr;
-                                                          close_menu();
-                                                          TUTORIAL_LEAVEGAME = false;
-                                                      },
-                                                  .globalid = Globalid});
+    if (!closeQuestion()) return void(askToLeave(quit));
+    if (!RequireCloseMenu) return;
+    ignored = true;
+    close_menu();
+    ignored = false;
 }
 
 void load() {
@@ -175,8 +184,20 @@ void load() {
 }
 }
 
-void TutorialsInternal::takeGame() {
-    Stage::take()->atEnd(Tutorials::putBack);
-    Tutorials::loadOverlay();
+void TutorialsInternal::stay() {
+    QuitOverlay = nullptr;
+    close_menu();
+    TUTORIAL_LEAVEGAME = false;
+}
+
+void TutorialsInternal::takeGame(Callback<void()> begin) {
+    Stage::take([begin = std::move(begin)](const ElementRef& act) {
+        act->atEnd(Tutorials::putBack);
+        Stage::askFirst(Tutorials::askToLeave);
+        TUTORIAL_ISACTIVE = TUTORIAL_LEAVEGAME = true;
+        isAtEnd = false;
+        Tutorials::loadOverlay();
+        begin();
+    });
 }
 void TutorialsInternal::removeStepHooks() { remove_hooks(Tutorials::StepHook); }

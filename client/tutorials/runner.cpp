@@ -7,6 +7,7 @@
 #include "client/tooltip/tooltip.h"
 #include "client/touch/touch.h"
 #include "client/tutorials/internal.h"
+#include "client/ui/lend.h"
 #include "client/ui/stage.h"
 #include "engine/camera.h"
 #include "engine/clock.h"
@@ -50,7 +51,7 @@ const std::string* messageOf(const TutorialStep& step) {
 void prepareGame(const TutorialStep& step) {
     for (const TutorialOption& option : step.opts) Stage::setOption(option.name, option.value);
     if (!step.atmo.empty()) Atmospheres::LoadAtmo(step.atmo);
-    if (!step.shader.empty()) runCmd("lws " + step.shader);
+    if (!step.shader.empty()) lendShader(MainView, step.shader);
     if (step.progressstep) ++ProgressStep;
     if (step.newgame) startNewGame(step.mod);
     if (step.replay) loadReplay(*step.replay, step.cached);

@@ -226,8 +226,9 @@ void taskOptComplete(int id, bool noSound = false);
 void taskOptIncomplete(int id);
 void taskOptFail(int id);
 
-void quitPopup();
-void setQuitPopupOverride(Callback<void()> popup); // in its place, until the run ends
+void quitPopup(); // the question whether to leave comes or goes
+// Another question in its place, until the run ends. `leave` leads to where the player wants to go.
+void setQuitPopupOverride(Callback<ElementRef(Callback<void()> leave)> popup);
 
 // ---- The menu
 

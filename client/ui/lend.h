@@ -6,3 +6,8 @@
 
 void lendOption(const ElementRef& borrower, const std::string& name, int value); // for as long as the element lives
 void saveOptions();                                                              // the player's own values
+
+// The world's shader and its settings, sky and all, likewise: what the borrower sets them to ends with him. Without a
+// file the shader stays.
+void lendShader(const ElementRef& borrower, const std::string& file = {});
+void chooseShader(const std::string& file); // the player does

@@ -1,4 +1,5 @@
 #include "client/ui/stage.h"
+#include "client/base/guard.h"
 #include "client/base/helpers.h"
 #include "client/ui/lend.h"
 #include "engine/chat.h"
@@ -11,20 +12,37 @@ namespace {
 
 constexpr const char* set = "__uiStage";
 ElementRef act; // nothing while the game is the player's own
+Callback<bool(Callback<void()> go)> question;
 bool isChatClosed = false;
-}
 
-ElementRef Stage::take() {
-    leave();
+void change(const Callback<void(const ElementRef& act)>& begin) {
+    Stage::leave();
     runCmd("unload", false, CMD_ECHO_FORCE_DISABLED); // scripts of the player's move his fighters
     if (get_room_info()) start_new_game();            // of his own: the room goes on without him
-    Changed.tell();
-    return act = UIElement::make({});
+    Stage::Changed.tell();
+    const ElementRef taken = act = UIElement::make({});
+    if (!guarded([&] { begin(taken); }) && act == taken) Stage::leave();
+}
+}
+
+void Stage::take(Callback<void(const ElementRef& act)> begin) {
+    const auto go = [begin = std::move(begin)] { change(begin); };
+    if (!question(go)) go();
+}
+void Stage::askFirst(Callback<bool(Callback<void()> go)> asked) { question = std::move(asked); }
+
+int Stage::keepOutOfRoom() {
+    const auto room = get_room_info();
+    return room && question([name = room->name] {
+               leave();
+               runCmd("jo " + name);
+           });
 }
 
 void Stage::leave() {
     const ElementRef left = std::exchange(act, nullptr);
     if (!left) return;
+    question = {};
     remove_hooks(set);
     if (std::exchange(isChatClosed, false)) openChat();
     left->kill();

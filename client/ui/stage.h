@@ -4,17 +4,24 @@
 // Who has the game. There is one under all screens, with its fight, its keys, its options and its chat. It is the
 // player's own, in free play or in a room, until a lesson, an event or the like takes it over:
 //
-//     Stage::take()->atEnd(putBack);    // whoever had it has left, and so has the player his room
-//     Stage::setOption("hud", 0);       // for as long as the game is the caller's
+//     Stage::take([](const ElementRef& act) { // whoever had it has left, and so has the player his room
+//         act->atEnd(putBack);
+//         Stage::setOption("hud", 0);         // for as long as the game is the caller's
+//     });
 //
 // The element ends when somebody else takes the game, when the player enters a room, or with Stage::leave(). What hangs
-// on it ends with it. What lies over a game, as a tool's window does, goes when the game changes hands:
+// on it ends with it; so it does when the function fails. What lies over a game, as a tool's window does, goes when the
+// game changes hands:
 //
 //     Stage::Changed.listen(window, [w = window.get()] { w->kill(); });
 
 namespace Stage {
-ElementRef take();
+void take(Callback<void(const ElementRef& act)> begin);
 void leave(); // the game is the player's own again
+// For who has the game and doesn't want to be left by mistake. The question is asked before somebody else takes it and
+// before the player enters a room, and calls `go` after a yes. It returns false when there is nothing to lose.
+void askFirst(Callback<bool(Callback<void()> go)> question);
+int keepOutOfRoom(); // when the engine is about to let the player into one: 1 while he is asked
 // Begins a game of the taker's own. The next one that isn't begun so is the player's, and so is the game then.
 void play(const Callback<void()>& begin, Callback<void()> next = leave);
 bool isTaken();

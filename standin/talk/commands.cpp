@@ -63,8 +63,9 @@ std::string saveReplay(std::string_view name) {
     return match::saveReplay(name) ? text("Saved ", name) + ".rpl" : text("Can't save a replay as ", name);
 }
 std::string loadReplay(std::string_view path) {
+    if (!match::loadReplay(path)) return text("There is no replay ", path);
     rooms::leave();
-    return match::loadReplay(path) ? "" : text("There is no replay ", path);
+    return {};
 }
 
 // Settings.

@@ -188,6 +188,7 @@ std::string enter(const Room& r, std::string_view password) {
 
 void arrive() {
     entered = true;
+    if (call_hook("leave_game")) return rooms::leave();
     match::world.game_type = 1;
     const std::string mod = offer(own).gamerules.mod;
     if (mod != match::rules.mod) match::loadMod(mod);
@@ -227,6 +228,7 @@ bool rooms::setPlayer(std::string_view nick, std::string_view field, std::string
     return set(*find(nick), field, value);
 }
 void rooms::removePlayer(std::string_view nick) {
+    if (sameName(nick, ownNick())) return leave();
     if (const Player* player = find(nick)) players.erase(players.begin() + (player - players.data()));
     changed = true;
 }

@@ -28,7 +28,7 @@ using PracticeRef = std::shared_ptr<ComebackPractice>;
 
 void end(const PracticeRef& p) {
     remove_hooks(set);
-    p->comebackPracticeBar->kill();
+    if (p->comebackPracticeBar) p->comebackPracticeBar->kill();
 }
 void quit() {
     Stage::leave();
@@ -207,11 +207,10 @@ void drawUI(const PracticeRef& p) {
     auto close = addCircle(bar, -80, quit);
     close->addCustomDisplay([c = close.get()] { drawCross(*c); });
 }
-}
 
-void ShelfScripts::comebackPractice() {
+void begin(const ElementRef& act) {
     const auto p = std::make_shared<ComebackPractice>();
-    Stage::take()->atEnd([p] { end(p); });
+    act->atEnd([p] { end(p); });
     for (const char* option : {"score", "name", "timer"}) Stage::setOption(option, 0);
     reset();
     drawUI(p);
@@ -226,3 +225,6 @@ void ShelfScripts::comebackPractice() {
         drawUI(p);
     });
 }
+}
+
+void ShelfScripts::comebackPractice() { Stage::take(begin); }

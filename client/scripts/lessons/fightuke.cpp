@@ -227,7 +227,8 @@ void FightUke::unload_tutorial() {
 }
 
 void ShelfScripts::fightUke() {
-    const auto fight = std::make_shared<FightUke>();
-    Stage::take()->atEnd([fight] { fight->unload_tutorial(); });
-    fight->activate_uke();
+    Stage::take([fight = std::make_shared<FightUke>()](const ElementRef& act) {
+        act->atEnd([fight] { fight->unload_tutorial(); });
+        fight->activate_uke();
+    });
 }

@@ -44,8 +44,12 @@ void Lesson::fitWindow() {
 void Lesson::start_tutorial() {
     // It takes the touch buttons away, and waits for keys that a phone doesn't have.
     if (is_mobile()) return echo("This lesson needs a keyboard. Those in the menu under Practice don't.");
+    Stage::take([self = shared_from_this()](const ElementRef& act) { self->run(act); });
+}
+
+void Lesson::run(const ElementRef& act) {
     if (MV_MENU_MAIN_ISOPEN) close_menu();
-    Stage::take()->atEnd([self = shared_from_this()] { self->end(); });
+    act->atEnd([self = shared_from_this()] { self->end(); });
     for (const char* option : {"backgroundclick", "autosave", "hud", "hint", "tooltip"}) Stage::setOption(option, 0);
     prepare();
     listen("draw2d", "tutorial", [this] { play(); });

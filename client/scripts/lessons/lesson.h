@@ -92,6 +92,7 @@ private:
     template <class F>
     void eachLiveButton(F f);
     void mouse_up(double x, double y);
+    void run(const ElementRef& act);
     void end();
 
     void fitWindow();
