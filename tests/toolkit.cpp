@@ -1,3 +1,5 @@
+#include "client/ui/stage.h"
+#include "engine/options.h"
 #include "tests/screen.h"
 
 // Screens as the toolkit draws and drives them.
@@ -458,4 +460,14 @@ TEST_F(Lists, letGoOfTheCameraWhenTheyVanish) {
         EXPECT_FALSE(view->scrollableListTouchScrollActive);
         view->show();
     }
+}
+
+TEST_F(Toolkit, whoFailsWhileHeTakesTheGameGivesItBack) {
+    set_option("hint", 1);
+    Stage::take([](const ElementRef&) {
+        Stage::setOption("hint", 0);
+        throw std::runtime_error("it can't begin");
+    });
+    EXPECT_FALSE(Stage::isTaken());
+    EXPECT_EQ(get_option("hint"), 1);
 }

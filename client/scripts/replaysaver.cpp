@@ -2,7 +2,7 @@
 #include "client/menu/widgets.h"
 #include "client/replays/replays.h"
 #include "client/scripts/internal.h"
-#include "client/ui/listen.h"
+#include "client/ui/stage.h"
 #include "engine/clock.h"
 #include "engine/world.h"
 #include <ctime>
@@ -52,6 +52,7 @@ void ShelfScripts::replaysaver() {
                                       .shapeType = ROUNDED,
                                       .rounded = 3});
     listen(bar, "resolution_changed", [b = bar.get()] { b->moveTo(WIN_W - width, WIN_H - height); });
+    Stage::Changed.listen(bar, [b = bar.get()] { b->kill(); });
     bar->addChild({.shift = {30, 2}})->addAdaptedText("Auto Replay Saver: On");
     addHelp(bar, name);
     const auto close = bar->addChild({.pos = {-height, 0},
