@@ -34,27 +34,22 @@ bool wasOpened = false, isVersionAsked = false; // in this run
 // ---- The ground. Its hooks come first: so the layers over the game are drawn below what opens later.
 
 // While the menu is open, none of these layers is drawn but for the hub's things in the world.
-void drawLayersInGame(const char* set, std::vector<int> layers, std::vector<int> viewports) {
+void drawGameLayers() {
+    constexpr const char* set = "__mvMainHubVisual";
+    std::vector<int> layers = {MV_TOOLTIP_GLOBALID, MV_QUEUELIST_GLOBALID};
+    if (is_mobile()) layers.insert(layers.end(), {MV_HUD_GLOBALID, MV_HUD_HUB_GLOBALID});
+    layers.insert(layers.end(), {MV_TUTORIAL_MODERN_GLOBALID, MV_MENU_HUB_GLOBALID}); // windows lie over all else
     add_hook("draw2d", set, [layers] {
         if (!MV_MENU_MAIN_ISOPEN)
             for (const int layer : layers) UIElement::drawVisuals(layer);
     });
-    add_hook("draw_viewport", set, [viewports] {
+    add_hook("draw_viewport", set, [layers] {
         if (!MV_MENU_MAIN_ISOPEN)
-            for (const int layer : viewports) UIElement3D::drawViewport(layer);
+            for (const int layer : layers) UIElement3D::drawViewport(layer);
     });
-}
-
-void drawGameLayers() {
-    constexpr const char* set = "__mvMainHubVisual";
-    drawLayersInGame(set, {MV_TOOLTIP_GLOBALID, MV_QUEUELIST_GLOBALID, MV_MENU_HUB_GLOBALID},
-                     {MV_QUEUELIST_GLOBALID, MV_MENU_HUB_GLOBALID});
     add_hook("draw3d", set, [] { UIElement3D::drawVisuals(MV_MENU_HUB_GLOBALID); });
     for (const char* event : {"enter_frame", "enter_freeze", "new_game"})
         add_hook(event, set, [] { UIElement3D::drawEnterFrame(MV_MENU_HUB_GLOBALID); });
-    if (is_mobile())
-        drawLayersInGame("__mvMobileHudVisual", {MV_HUD_GLOBALID, MV_HUD_HUB_GLOBALID},
-                         {MV_HUD_GLOBALID, MV_HUD_HUB_GLOBALID});
 }
 
 // The player's own files.

@@ -1,3 +1,4 @@
+#include "client/ui/listen.h"
 #include "client/ui/stage.h"
 #include "engine/options.h"
 #include "tests/screen.h"
@@ -470,4 +471,19 @@ TEST_F(Toolkit, whoFailsWhileHeTakesTheGameGivesItBack) {
     });
     EXPECT_FALSE(Stage::isTaken());
     EXPECT_EQ(get_option("hint"), 1);
+}
+
+TEST_F(Toolkit, aChangeThatAListenerTellsAgainIsHeardByAll) {
+    Change change;
+    int first = 0, second = 0;
+    change.listen([&] {
+        if (++first == 1) change.tell();
+    });
+    change.listen([&] { ++second; });
+    for (int told = 1; told <= 2; ++told) {
+        change.tell();
+        for (int i = 0; i < 3; ++i) call_hook("pre_draw");
+        EXPECT_EQ(first, told + 1);
+        EXPECT_EQ(second, first);
+    }
 }

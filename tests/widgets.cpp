@@ -219,6 +219,36 @@ TEST_F(Widgets, aLongDropdownOpensAtItsChoice) {
     EXPECT_NE(texts().find("[NO40]"), std::string::npos) << texts();
 }
 
+TEST_F(Widgets, aPressOutlastsARebuiltListOnTheSameRow) {
+    using Names = std::vector<std::string>;
+    const auto view = add(0, 0, 300, 300);
+    std::string clicked;
+    const auto build = [&](const Names& names) {
+        view->kill(true);
+        MVMenu::showList(view, {.count = names.size(), .fill = [&, names](const ElementRef& row, size_t i) {
+                                    MVMenu::spawnLabel(row, {0, 0, 100, 40}, names[i]);
+                                    row->addMouseUpHandler([&, name = names[i]] { clicked = name; });
+                                }});
+        frame();
+    };
+    const struct {
+        Names before, after;
+        std::string clicks;
+    } cases[] = {{{"Ann", "Bob 1 / 4"}, {"Ann", "Bob 2 / 4"}, "Bob 2 / 4"},
+                 {{"1 Ann", "2 Bob"}, {"1 Bob", "2 Ann"}, "1 Bob"},
+                 {{"Ann", "Bob"}, {"Ann", "Cid"}, ""},
+                 {{"Jade 5", "Jade 7"}, {"Jade 5", "Jade 9"}, ""},
+                 {{"Jade 5", "Jade 7"}, {"Jade 7"}, "Jade 7"}};
+    for (const auto& c : cases) {
+        clicked.clear();
+        build(c.before);
+        press(50, 125); // on the second row
+        build(c.after);
+        release();
+        EXPECT_EQ(clicked, c.clicks);
+    }
+}
+
 TEST_F(Widgets, whatCallbacksHoldGoesWithTheirWidget) {
     const auto close = [this](const ElementRef& holder) { return [count = held(), holder] { holder->kill(); }; };
     {

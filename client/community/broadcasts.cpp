@@ -112,6 +112,7 @@ void showPopup(const Broadcast& broadcast) {
     auto view = UIElement::make({.globalid = MV_MENU_HUB_GLOBALID,
                                  .pos = {WIN_W, 0},
                                  .size = {width, WIN_H / 2},
+                                 .window = true,
                                  .bgColor = MV_MENU_DEFAULT_BG_COLOR,
                                  .interactive = true});
     const auto popup = std::make_shared<Popup>(Popup{view});

@@ -3,6 +3,7 @@
 #include "client/events/internal.h"
 #include "client/menu/menu.h"
 #include "client/menu/place.h"
+#include "client/menu/window.h"
 #include "client/touch/touch.h"
 #include "client/ui/listen.h"
 #include "engine/clock.h"
@@ -101,9 +102,7 @@ std::vector<Row> ruleRows() {
     return rows;
 }
 
-ElementRef showRules(bool closesByClick) {
-    const ElementRef overlay =
-        MVMenu::spawnWindowOverlay({.withMouseHandler = closesByClick, .globalid = Tutorials::Globalid});
+void fillRules(const ElementRef& overlay, bool closesByClick) {
     const double width = WIN_W / 2, height = std::max(250., WIN_H / 4), title = std::min(40., height / 5);
     auto panel = overlay->addChild({.pos = {WIN_W / 4, (WIN_H - height) / 2},
                                     .size = {width, height},
@@ -121,6 +120,11 @@ ElementRef showRules(bool closesByClick) {
         MVMenu::spawnLabel(panel, {width / 2 + 10, y, width / 2 - 30, each}, rows[i].second,
                            {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.8});
     }
+}
+ElementRef showRules(bool closesByClick) {
+    const ElementRef overlay =
+        MVMenu::spawnWindowOverlay({.withMouseHandler = closesByClick, .globalid = Tutorials::Globalid});
+    MVMenu::keepFilled(overlay, [=, o = overlay.get()] { fillRules(o->shared_from_this(), closesByClick); });
     return overlay;
 }
 }

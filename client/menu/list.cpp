@@ -33,8 +33,9 @@ ButtonColors thumbColors(const Color& track) {
 }
 
 ElementRef addBar(const ScrollableList& list, RowsOnDemand rows, ScrollBarOptions options) {
-    const ElementRef& holder = list.listingHolder;
-    if (const ElementRef earlier = holder->scrollBar.lock(); earlier && !earlier->destroyed) {
+    const ElementRef &holder = list.listingHolder, earlier = holder->scrollBar.lock();
+    const bool isDragged = earlier && earlier->hoverState == BTN_DN;
+    if (earlier && !earlier->destroyed) {
         earlier->holder->kill();
         earlier->parent->kill();
     }
@@ -47,6 +48,11 @@ ElementRef addBar(const ScrollableList& list, RowsOnDemand rows, ScrollBarOption
     options.orientation = list.orientation;
     options.onDemand = std::move(rows);
     bar->makeScrollBar(std::move(options));
+    if (isDragged && bar->isactive) { // and still is
+        bar->hoverState = BTN_DN;
+        bar->pressedPos = earlier->pressedPos;
+    }
+    if (list.listingView->hoverState == BTN_DN) list.listingView->btnDown(MOUSE_LEFT, MOUSE_X, MOUSE_Y);
     return bar;
 }
 }

@@ -10,7 +10,8 @@ void animate(const MVMenuStatusMessage& message) {
     const ElementRef& view = message.view;
     const double shown = UIElement::clock - message.startTime, over = UIElement::clock - message.endTime,
                  rest = WIN_H - view->size.h - std::max(10., SAFE_Y);
-    if (view->pos.y > rest) view->moveTo({}, UITween::SineTween(view->pos.y, rest, shown / slideTime));
+    view->moveTo((WIN_W - view->size.w) / 2,
+                 shown < slideTime ? UITween::SineTween(view->pos.y, rest, shown / slideTime) : rest);
     const double alpha =
         over > 0 ? 1 - UITween::SineEaseOut(over / fadeOutTime) : UITween::SineEaseIn(shown / fadeInTime);
     view->bgColor->a = 0.8 * alpha;
@@ -25,6 +26,7 @@ void MVMenu::showStatusMessage(std::string_view text, double time) {
     auto view = UIElement::make({.globalid = MV_MENU_MAIN_ISOPEN ? MV_MENU_MAIN_GLOBALID : MV_MENU_HUB_GLOBALID,
                                  .pos = {(WIN_W - width) / 2, WIN_H},
                                  .size = {width, height},
+                                 .window = true,
                                  .bgColor = UICOLORBLACK,
                                  .shapeType = ROUNDED,
                                  .rounded = 5});

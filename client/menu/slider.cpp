@@ -74,7 +74,7 @@ struct Slider final : UISlider {
     void animateBubble() {
         if (knob->hoverState == BTN_DN || (settings.showLabelOnHover && knob->hoverState == BTN_HVR)) showBubble();
         label->bgColor->a = (*label->uiColor)->a = 1 - UITween::SineEaseIn((UIElement::clock - bubbleClock) / fadeTime);
-        if (label->bgColor->a == 0) return;
+        if (label->bgColor->a == 0) return label->str.clear();
         label->size.w = std::max(shownWidth(labelText, FONTS::LMEDIUM) * bubbleScale + 16, radius + 10);
         const ElementRef& bound = settings.boundParent;
         const bool isBelow = bound && bound->pos.y >= knob->pos.y - radius;

@@ -1,28 +1,55 @@
+#include "client/menu/window.h"
 #include "client/base/helpers.h"
 #include "client/menu/menu.h"
 #include "client/ui/listen.h"
 #include "client/ui/registry.h"
 #include "engine/camera.h"
 #include "engine/draw.h"
-#include <map>
+#include <algorithm>
 
 namespace {
 
-// Shown anew when the window has another size.
-void fillOverlay(const ElementRef& overlay, const Callback<void()>& fill) {
-    listen(overlay, "resolution_changed", [o = overlay.get(), fill] {
-        o->kill(true);
-        fill();
-    });
+std::vector<ElementRef> fieldsIn(const UIElement& view) {
+    std::vector<ElementRef> fields;
+    for (const ElementRef& e : view.child) {
+        if (e->textfield) fields.push_back(e);
+        std::ranges::copy(fieldsIn(*e), std::back_inserter(fields));
+    }
+    return fields;
+}
+void fillAnew(const ElementRef& view, const Callback<void()>& fill) {
+    const auto hasFocus = [](const ElementRef& field) { return field->keyboard; };
+    const auto before = fieldsIn(*view);
+    const auto typedInto = std::ranges::find_if(before, hasFocus) - before.begin();
+    view->kill(true);
     fill();
+    const auto fields = fieldsIn(*view);
+    for (const ElementRef& field : fields) {
+        if (!field->keyboard) continue; // which a window gives to its first one
+        field->keyboard = false;
+        field->disableMenuKeyboard();
+        enable_camera_movement();
+    }
+    if (size_t(typedInto) >= std::min(before.size(), fields.size())) return;
+    const ElementRef& field = fields[size_t(typedInto)];
+    field->tabaction(field, false); // which brings it into view
+    field->btnDown(MOUSE_LEFT, 0, 0);
+    field->textfieldindex = before[size_t(typedInto)]->textfieldindex;
 }
 
 // Who is asked the same again has one question to answer.
-void replaceOpen(const ElementRef& overlay, std::string_view title) {
-    static std::map<std::string, std::weak_ptr<UIElement>> open;
-    std::erase_if(open, [](const auto& window) { return window.second.expired(); });
-    const ElementRef before = std::exchange(open[std::string(title)], overlay).lock();
-    if (before) before->kill();
+void replaceOpen(const ElementRef& overlay, const Wording& title) {
+    struct Open {
+        Wording title;
+        std::weak_ptr<UIElement> overlay;
+    };
+    static std::vector<Open> windows;
+    std::erase_if(windows, [](const Open& window) { return !MVMenu::isAlive(window.overlay.lock()); });
+    const auto before = std::ranges::find_if(windows, [&](const Open& window) { return window.title() == title(); });
+    const ElementRef replaced = before == windows.end() ? nullptr : before->overlay.lock();
+    if (replaced) windows.erase(before);
+    windows.push_back({title, overlay});
+    if (replaced) replaced->kill();
 }
 
 ElementRef spawnBox(const ElementRef& overlay, const Rect& rect) {
@@ -72,11 +99,17 @@ ElementRef addGrip(const ElementRef& bar, const ElementRef& window, const Shared
 }
 }
 
+void MVMenu::keepFilled(const ElementRef& element, Callback<void()> fill) {
+    const auto renew = [view = element.get(), fill] { fillAnew(view->shared_from_this(), fill); };
+    listen(element, "resolution_changed", renew);
+    LanguageChanged.listen(element, renew);
+    fill();
+}
+
 ElementRef MVMenu::spawnWindowOverlay(WindowOverlayOptions o) {
-    const UIElementOptions look{
-        .globalid = o.globalid, .size = {WIN_W, WIN_H}, .window = true, .bgColor = {0, 0, 0, 0.4}, .interactive = true};
-    auto overlay = isAlive(MenuMain) && !o.globalid ? MenuMain->addChild(look) : UIElement::make(look);
-    UIOverlays.push_back(overlay.get());
+    const bool isInMenu = isAlive(MenuMain) && o.globalid.value_or(MV_MENU_MAIN_GLOBALID) == MV_MENU_MAIN_GLOBALID;
+    const UIElementOptions look{.size = {WIN_W, WIN_H}, .window = true, .bgColor = {0, 0, 0, 0.4}, .interactive = true};
+    auto overlay = isInMenu ? MenuMain->addChild(look) : UIElement::make(look);
     listen(overlay, "resolution_changed", [o = overlay.get()] { // what it holds stays in the middle
         const double right = (WIN_W - o->size.w) / 2, down = (WIN_H - o->size.h) / 2;
         o->size = {WIN_W, WIN_H};
@@ -86,29 +119,36 @@ ElementRef MVMenu::spawnWindowOverlay(WindowOverlayOptions o) {
 
     UIElement::handleMouseHover(MOUSE_X, MOUSE_Y); // what the pointer rested on is covered
     MV_MENU_POPUPS_DISABLED = true;
-    overlay->killAction = [o = overlay.get(), closed = std::move(o.killAction)] {
-        std::erase(UIOverlays, o);
+    overlay->killAction = [closed = std::move(o.killAction)] {
         MV_MENU_POPUPS_DISABLED = false; // a switch: the first overlay to go turns it off
         closed();
     };
     return overlay;
 }
 
+static Wording fixed(std::string_view text) {
+    return [text = std::string(text)] { return text; };
+}
+
 ElementRef MVMenu::showConfirmationWindow(std::string_view message, Callback<void()> confirmAction,
                                           const ConfirmationOptions& o) {
+    return showConfirmationWindow(fixed(message), std::move(confirmAction), o);
+}
+ElementRef MVMenu::showConfirmationWindow(const Wording& message, Callback<void()> confirmAction,
+                                          const ConfirmationOptions& o) {
     const ElementRef made = spawnWindowOverlay({.globalid = o.globalid});
-    fillOverlay(made, [o, confirmAction, message = std::string(message), raw = made.get()] {
+    keepFilled(made, [o, confirmAction, message, raw = made.get()] {
         const ElementRef overlay = raw->shared_from_this();
         const int count = o.thirdAction ? 3 : 2;
         const double width = WIN_W * (count + 1) / 7, height = WIN_H / 5;
         auto box = spawnBox(overlay, {(WIN_W - width) / 2, (WIN_H - height) / 2, width, height});
         auto text = box->addChild({.pos = {10, 10}, .size = {width - 20, height - 80}});
-        text->addAdaptedText(message);
+        text->addAdaptedText(message());
         while (text->textScale < 1 && box->size.h < WIN_H * 0.75) {
             box->size.h += 50;
             text->size.h += 50;
             box->moveTo({}, box->shift.y - 25);
-            text->addAdaptedText(message);
+            text->addAdaptedText(message());
         }
 
         const auto closeAnd = [overlay](const Callback<void()>& action) {
@@ -129,22 +169,24 @@ ElementRef MVMenu::showConfirmationWindow(std::string_view message, Callback<voi
 ElementRef MVMenu::showConfirmationWindowInput(std::string_view title, std::string_view hint,
                                                Callback<void(const std::string&)> confirmAction,
                                                const ConfirmationInputOptions& o) {
+    return showConfirmationWindowInput(fixed(title), fixed(hint), fixed(o.subtitle), std::move(confirmAction), o);
+}
+ElementRef MVMenu::showConfirmationWindowInput(const Wording& title, const Wording& hint, const Wording& subtitleOf,
+                                               Callback<void(const std::string&)> confirmAction,
+                                               const ConfirmationInputOptions& o) {
     const ElementRef made = spawnWindowOverlay({.globalid = o.globalid});
     replaceOpen(made, title);
-    fillOverlay(made, [o, confirmAction, title = std::string(title), hint = std::string(hint),
-                       typed = Shared<std::string>(), raw = made.get()] {
+    keepFilled(made, [=, typed = Shared<std::string>(), raw = made.get()] {
         const ElementRef overlay = raw->shared_from_this();
-        const bool hasSubtitle = !o.subtitle.empty();
-        const double width = WIN_W / 2, more = hasSubtitle ? 20 : 0;
+        const std::string subtitle = subtitleOf();
+        const double width = WIN_W / 2, more = subtitle.empty() ? 0 : 20;
         auto box = spawnBox(overlay, {WIN_W / 4, WIN_H / 2 - 80 - more, width, 160 + more});
-        box->addChild({.pos = {10, 5}, .size = {width - 20, 45}})
-            ->addAdaptedText(title, {.font = FONTS::BIG, .maxscale = headingScale(0.65)});
-        if (hasSubtitle)
-            box->addChild({.pos = {10, 50}, .size = {width - 20, 20}})
-                ->addAdaptedText(o.subtitle, {.font = FONTS::LMEDIUM, .maxscale = 0.6});
+        spawnTitle(box, {10, 5, width - 20, 45}, title(), 0.65);
+        if (!subtitle.empty())
+            spawnLabel(box, {10, 50, width - 20, 20}, subtitle, {.font = FONTS::LMEDIUM, .maxscale = 0.6});
 
-        auto field =
-            spawnTextField2(box, {10, hasSubtitle ? 85. : 60., width - 20, 30}, typed, hint, {.fontId = FONTS::SMALL});
+        auto field = spawnTextField2(box, {10, subtitle.empty() ? 60. : 85., width - 20, 30}, typed, hint(),
+                                     {.fontId = FONTS::SMALL});
         const auto closeAnd = [overlay, typed](const Callback<void(const std::string&)>& action) {
             return [overlay, typed, action] {
                 overlay->kill();
@@ -160,11 +202,10 @@ ElementRef MVMenu::showConfirmationWindowInput(std::string_view title, std::stri
     return made;
 }
 
-MenuWindow MVMenu::spawnWindow(const UIElementSize& size, std::string_view title, bool closesOnClickBeside) {
-    const ElementRef overlay = spawnWindowOverlay({.withMouseHandler = closesOnClickBeside}),
-                     box = spawnBox(overlay, {(WIN_W - size.w) / 2, (WIN_H - size.h) / 2, size.w, size.h});
+namespace {
+MenuWindow addWindow(const ElementRef& overlay, const UIElementSize& size, std::string_view title) {
+    const ElementRef box = spawnBox(overlay, {(WIN_W - size.w) / 2, (WIN_H - size.h) / 2, size.w, size.h});
     if (title.empty()) return {overlay, box, box};
-    replaceOpen(overlay, title);
     constexpr double bar = 55;
     const MenuWindow made{overlay, box, box->addChild({.pos = {0, bar}, .size = {size.w, size.h - bar}})};
     made.addTitle(
@@ -173,35 +214,69 @@ MenuWindow MVMenu::spawnWindow(const UIElementSize& size, std::string_view title
         title);
     return made;
 }
+}
+
+MenuWindow MVMenu::spawnWindow(const UIElementSize& size, std::string_view title, bool closesOnClickBeside) {
+    const ElementRef overlay = spawnWindowOverlay({.withMouseHandler = closesOnClickBeside});
+    if (!title.empty()) replaceOpen(overlay, fixed(title));
+    return addWindow(overlay, size, title);
+}
+ElementRef MVMenu::spawnWindow(const GameWindow& window) {
+    const ElementRef overlay = spawnWindowOverlay();
+    if (!window.title().empty()) replaceOpen(overlay, window.title);
+    keepFilled(overlay, [window, o = overlay.get()] {
+        const UIElementSize size = window.size();
+        window.fill(
+            addWindow(o->shared_from_this(), {std::min(size.w, WIN_W), std::min(size.h, WIN_H)}, window.title()));
+    });
+    return overlay;
+}
 void MenuWindow::addTitle(const ElementRef& bar, std::string_view title) const {
     const double side = bar->size.h;
-    bar->addChild({.shift = {side + 10, 5}})
-        ->addAdaptedText(title, {.font = FONTS::BIG, .maxscale = MVMenu::headingScale(0.65)});
+    MVMenu::spawnTitle(bar, {side + 10, 5, bar->size.w - 2 * side - 20, side - 10}, title, 0.65);
     MVMenu::spawnCloseButton(bar, {-side, 0, side, side}, [overlay = overlay] { overlay->kill(); });
 }
 
-MoveableWindow MVMenu::spawnMoveableWindow(Shared<WindowRect> place, int globalid) {
+namespace {
+MoveableWindow addFrame(const ElementRef& window, const Shared<WindowRect>& place) {
     constexpr double gripHeight = 30;
-    const UIElementSize size(place->w.value_or(std::min(400., WIN_W / 2)),
-                             place->h.value_or(std::min(std::max(650., WIN_H / 2), WIN_H - 100)));
-    auto window =
-        UIElement::make({.globalid = globalid,
-                         .pos = keepInView(size, place->x.value_or(SAFE_X + 10), place->y.value_or(SAFE_Y + 10)),
-                         .size = size,
-                         .window = true,
-                         .bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
-                         .shapeType = ROUNDED,
-                         .rounded = 4,
-                         .interactive = true});
     auto body = window->addChild({.shift = {2, 2}, .bgColor = MV_MENU_DEFAULT_BG_COLOR}, true);
     auto bar = body->addChild({.size = {body->size.w, gripHeight},
                                .bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
                                .shapeType = ROUNDED,
                                .rounded = {4, 0}});
     auto grip = addGrip(bar, window, place);
-    spawnButton(bar, {-gripHeight, 0, gripHeight, gripHeight}, {}, [window] {
+    MVMenu::spawnButton(bar, {-gripHeight, 0, gripHeight, gripHeight}, {}, [window] {
         window->kill();
     })->addChild({.shift = {2, 2}, .bgImage = MV_MENU_BUTTON_CROSSWHITE});
-    auto view = body->addChild({.pos = {0, gripHeight}, .size = {body->size.w, body->size.h - gripHeight}});
-    return {window, view, grip};
+    return {window, body->addChild({.pos = {0, gripHeight}, .size = {body->size.w, body->size.h - gripHeight}}), grip};
+}
+}
+
+MoveableWindow MVMenu::spawnMoveableWindow(Shared<WindowRect> place, int globalid) {
+    return spawnMoveableWindow(place, ToolWindow(), globalid);
+}
+MoveableWindow MVMenu::spawnMoveableWindow(const Shared<WindowRect>& place, const ToolWindow& tool, int globalid) {
+    const auto size = [place, wanted = tool.size] {
+        if (wanted) return wanted();
+        return UIElementSize(place->w.value_or(std::min(400., WIN_W / 2)),
+                             place->h.value_or(std::min(std::max(650., WIN_H / 2), WIN_H - 100)));
+    };
+    const auto window = UIElement::make({.globalid = globalid,
+                                         .size = size(),
+                                         .window = true,
+                                         .bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
+                                         .shapeType = ROUNDED,
+                                         .rounded = 4,
+                                         .interactive = true});
+    const auto made = std::make_shared<MoveableWindow>(MoveableWindow{window});
+    keepFilled(window, [=, fill = tool.fill, w = window.get()] {
+        w->size = size();
+        const Point at = keepInView(w->size, place->x.value_or(SAFE_X + 10), place->y.value_or(SAFE_Y + 10));
+        w->moveTo(at.x, at.y);
+        w->updatePos();
+        *made = addFrame(w->shared_from_this(), place);
+        fill(*made);
+    });
+    return *made;
 }

@@ -130,6 +130,7 @@ ElementRef showPanel(const MeterRef& meter, double duration) {
     auto view = UIElement::make({.globalid = MV_MENU_HUB_GLOBALID,
                                  .pos = {WIN_W, WIN_H - lowest - panelSize.h},
                                  .size = panelSize,
+                                 .window = true,
                                  .bgColor = MV_MENU_DEFAULT_BG_COLOR,
                                  .hoverColor = MV_MENU_DEFAULT_YELLOW,
                                  .pressedColor = MV_MENU_DEFAULT_ORANGE,

@@ -2,6 +2,7 @@
 #include "client/base/files.h"
 #include "client/base/guard.h"
 #include "client/data/player.h"
+#include "client/menu/window.h"
 #include "client/replays/internal.h"
 #include "engine/camera.h"
 #include "engine/platform.h"
@@ -58,7 +59,7 @@ void save(std::string name) {
     if (!isAllowed(name)) return MVMenu::showStatusMessage(tr("REPLAYSERRORCHARACTERS"));
     const std::string target = "replay/" + Replays::SaveFolder + "/" + name + ".rpl";
     if (!Files::Exists("../" + target)) return keep(target);
-    MVMenu::showConfirmationWindow(tr("REPLAYWITHNAMEEXISTSPROMPT"), [target] { keep(target); });
+    MVMenu::showConfirmationWindow([] { return tr("REPLAYWITHNAMEEXISTSPROMPT"); }, [target] { keep(target); });
 }
 
 // Gives the room that is left beside it.
@@ -72,6 +73,20 @@ double addFolders(const ElementRef& row) {
                           std::move(folders),
                           {.maxHeight = WIN_H / 3, .textSettings = {.scale = 0.8}, .listTextSettings = {.scale = 0.8}});
     return width + 10;
+}
+
+void fill(const MenuWindow& window, const Shared<std::string>& name) {
+    const ElementRef& view = window.view;
+    const double width = view->size.w - 20;
+    auto row = view->addChild({.pos = {10, 10}, .size = {width, 40}});
+    const double left = addFolders(row);
+    auto field = MVMenu::spawnTextField2(row, {.x = left, .w = width - left}, name, tr("REPLAYSENTERNAME"),
+                                         {.textAlign = CENTERMID, .textScale = 0.8});
+    field->addEnterAction([name] { save(*name); });
+    MVMenu::spawnButton(view, {10, -55, width / 2 - 5, 45}, tr("BUTTONCANCEL"),
+                        [overlay = window.overlay] { overlay->kill(); });
+    MVMenu::spawnButton(view, {width / 2 + 15, -55, width / 2 - 5, 45}, tr("BUTTONSAVE"), [name] { save(*name); });
+    field->btnDown(1, 0, 0);
 }
 }
 
@@ -96,20 +111,10 @@ void Replays::saveReplay() {
     if (MV_MENU_MAIN_ISOPEN || MVMenu::isAlive(ReplaySaveOverlay)) return;
     delete_replay("my replays/" + SaveTempName + ".rpl"); // of a dialog that was cancelled
     if (!saveFight(SaveTempName, true)) return;
-    const MenuWindow window = MVMenu::spawnWindow({std::max(WIN_W / 2, 400.), 180}, tr("REPLAYSSAVING"), false);
-    ReplaySaveOverlay = window.overlay;
-    window.overlay->atEnd(enable_camera_movement);
-
-    const ElementRef& view = window.view;
-    const double width = view->size.w - 20;
-    auto row = view->addChild({.pos = {10, 10}, .size = {width, 40}});
-    const double left = addFolders(row);
-    const Shared<std::string> name;
-    auto field = MVMenu::spawnTextField2(row, {.x = left, .w = width - left}, name, tr("REPLAYSENTERNAME"),
-                                         {.textAlign = CENTERMID, .textScale = 0.8});
-    field->addEnterAction([name] { save(*name); });
-    MVMenu::spawnButton(view, {10, -55, width / 2 - 5, 45}, tr("BUTTONCANCEL"),
-                        [overlay = window.overlay] { overlay->kill(); });
-    MVMenu::spawnButton(view, {width / 2 + 15, -55, width / 2 - 5, 45}, tr("BUTTONSAVE"), [name] { save(*name); });
-    field->btnDown(1, 0, 0);
+    const auto size = [] { return UIElementSize(std::max(WIN_W / 2, 400.), 180); };
+    ReplaySaveOverlay =
+        MVMenu::spawnWindow({.size = size,
+                             .title = [] { return tr("REPLAYSSAVING"); },
+                             .fill = [name = Shared<std::string>()](const MenuWindow& window) { fill(window, name); }});
+    ReplaySaveOverlay->atEnd(enable_camera_movement);
 }

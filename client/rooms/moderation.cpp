@@ -1,5 +1,6 @@
 #include "client/base/lines.h"
 #include "client/community/community.h"
+#include "client/menu/window.h"
 #include "client/rooms/internal.h"
 #include "client/touch/touch.h"
 #include "engine/clock.h"
@@ -139,7 +140,7 @@ void fillMassControls(const ElementRef& holder) {
     const auto ask = [&](std::string_view question, const char* command) {
         return [=, confirmed = tell(command)] {
             // After a no the same can be chosen again.
-            MVMenu::showConfirmationWindow(tr(question), confirmed,
+            MVMenu::showConfirmationWindow([question] { return tr(question); }, confirmed,
                                            {.cancelAction = [holder] { fillMassControls(holder); }});
         };
     };

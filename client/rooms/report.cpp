@@ -1,6 +1,7 @@
 #include "client/base/lines.h"
 #include "client/data/webpage.h"
 #include "client/menu/form.h"
+#include "client/menu/window.h"
 #include "client/rooms/internal.h"
 #include "client/ui/listen.h"
 #include "engine/network.h"
@@ -17,7 +18,7 @@ constexpr int scamming = 3; // for which the staff opens a thread
 // What the callbacks of one form share.
 struct Report {
     std::string name;
-    MenuWindow window;
+    MenuWindow window = {};
     int reason = 0;
     Shared<std::string> message = {};
 };
@@ -68,15 +69,13 @@ void submit(const ReportRef& report) {
 }
 
 void ask(const ReportRef& report) {
-    MVMenu::showConfirmationWindow(tr("REPORTSCONFIRMATION") + " " + report->name + "?\n" + tr("REPORTSABUSENOTICE"),
-                                   [report] { submit(report); });
-}
+    const auto question = [name = report->name] {
+        return tr("REPORTSCONFIRMATION") + " " + name + "?\n" + tr("REPORTSABUSENOTICE");
+    };
+    MVMenu::showConfirmationWindow(question, [report] { submit(report); });
 }
 
-void QueueList::report(const std::string& name) {
-    const auto report =
-        std::make_shared<Report>(Report{name, MVMenu::spawnWindow({std::min(0.6 * WIN_W, 800.), 400},
-                                                                  tr("REPORTSREPORTINGPLAYER") + ": " + name, false)});
+void fill(const ReportRef& report) {
     const ElementRef view = report->window.view;
     const double left = 60, w = view->size.w - 2 * left, label = w / 4;
     const AdaptedTextOptions small{
@@ -85,7 +84,9 @@ void QueueList::report(const std::string& name) {
     MVMenu::spawnLabel(view, {left, 20, label - 10, 40}, tr("REPORTSREPORTREASON"), small);
     std::vector<DropdownElement> choices;
     for (int i = 0; i < int(std::size(reasons)); ++i)
-        choices.push_back({tr(reasons[i]), [r = report.get(), i] { r->reason = i; }});
+        choices.push_back({.text = tr(reasons[i]),
+                           .action = [r = report.get(), i] { r->reason = i; },
+                           .selected = i == report->reason});
     fillWithDropdown(view->addChild({.pos = {left + label, 20}, .size = {w - label, 40}}), std::move(choices));
 
     MVMenu::spawnLabel(view, {left, 70, w, 25}, tr("REPORTSEXTRAMESSAGE"), small);
@@ -95,4 +96,16 @@ void QueueList::report(const std::string& name) {
                        {.font = FONTS::LMEDIUM, .maxscale = 0.6});
     MVMenu::spawnButton(view, {view->size.w / 4, -50, view->size.w / 2, 40}, tr("BUTTONSUBMIT"),
                         [report] { ask(report); });
+}
+}
+
+void QueueList::report(const std::string& name) {
+    const auto report = std::make_shared<Report>(Report{name});
+    MVMenu::spawnWindow({.size = [] { return UIElementSize(std::min(0.6 * WIN_W, 800.), 400); },
+                         .title = [name] { return tr("REPORTSREPORTINGPLAYER") + ": " + name; },
+                         .fill =
+                             [report](const MenuWindow& window) {
+                                 report->window = window;
+                                 fill(report);
+                             }});
 }

@@ -87,15 +87,12 @@ void addTabs(const ElementRef& bar, Callback<void()> update) {
     }
     (*buttons)[SelectedScreen]->deactivate(true);
 }
-}
 
-void Atmospheres::showMain() {
-    const ElementRef view = Tools::openWindow(MainElement, DisplayPos).view;
-    LanguageChanged.listen(view, showMain);
+void fill(const ElementRef& view, const Shared<std::string>& search) {
     const auto list = MVMenu::prepareScrollableList(view, {.firstBarSize = 45, .secondBarSize = 80});
     const Shared<ElementRef> field;
     const auto update = [list, field] { SpawnMainList(list, *field); };
-    *field = Tools::spawnSearchField(list, [update] {
+    *field = Tools::spawnSearchField(list, search, [update] {
         *ListShift = 0;
         update();
     });
@@ -109,5 +106,12 @@ void Atmospheres::showMain() {
         },
         MV_MENU_BUTTON_TRANS);
     update();
+}
+}
+
+void Atmospheres::showMain() {
+    Tools::openWindow(MainElement, DisplayPos, {.fill = [search = Shared<std::string>()](const MoveableWindow& window) {
+                          fill(window.view, search);
+                      }});
 }
 void Atmospheres::Quit() { Tools::closeWindow(MainElement); }

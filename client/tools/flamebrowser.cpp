@@ -157,8 +157,10 @@ void addResults(const WindowRef& w, const std::string& shownId) {
 // ---- The stored ones
 
 void confirmRemoval(const WindowRef& w, const StoredFlame& flame) {
-    MVMenu::showConfirmationWindow(tr("FLAMESDELETESTOREDCONFIRM") + " (" + flame.name + ")?\n" +
-                                       tr("CONFIRMACTIONCANNOTBEUNDONE"),
+    const auto question = [name = flame.name] {
+        return tr("FLAMESDELETESTOREDCONFIRM") + " (" + name + ")?\n" + tr("CONFIRMACTIONCANNOTBEUNDONE");
+    };
+    MVMenu::showConfirmationWindow(question,
                                    [w, flame] {
                                        removeStored(flame);
                                        if (FLAMES_MENU_MODE == FLAMES_MODE_BROWSER_STORED)
@@ -201,7 +203,7 @@ bool FlameSearch::isEmpty() const {
 
 FlamePreview Flames::readPreview(std::string_view reply) {
     FlamePreview preview;
-    const auto add = [&](const std::string& title, std::string_view value) {
+    const auto add = [&](std::string_view title, std::string_view value) {
         preview.displayInfo.emplace_back(title, std::string(value));
     };
     for (const std::string_view line : linesOf(reply)) {
@@ -211,15 +213,15 @@ FlamePreview Flames::readPreview(std::string_view reply) {
         if (word == "FLAME")
             preview.settings = valuesIn(value);
         else if (word == "FLAMENAME")
-            add(tr("FLAMESFLAMENAME"), value);
+            add("FLAMESFLAMENAME"_key, value);
         else if (word == "FLAMEDATE")
-            add(tr("FLAMESFORGEDATE"), value);
+            add("FLAMESFORGEDATE"_key, value);
         else if (word == "FLAMEOWNER")
-            add(tr("FLAMESOWNER"), value);
+            add("FLAMESOWNER"_key, value);
         else if (word == "FLAMEFORGED") {
             const auto [forger, cost] = wordsOf(value);
-            add(tr("STOREFLAMEFORGEDBY"), forger);
-            if (!cost.empty()) add(tr("FLAMESSPAWNCOST"), numberFormat(cost) + " QC");
+            add("STOREFLAMEFORGEDBY"_key, forger);
+            if (!cost.empty()) add("FLAMESSPAWNCOST"_key, numberFormat(cost) + " QC");
         }
     }
     return preview;
@@ -254,7 +256,7 @@ void Flames::forgetFound() {
 void Flames::addSearch(const WindowRef& w, const ElementRef& bar) {
     const double button = std::min(110., bar->size.w / 3), h = bar->size.h;
     const auto field = MVMenu::spawnTextField2(
-        bar->addChild({.size = {bar->size.w - button - 6, h}, .shapeType = ROUNDED, .rounded = 4}), {}, {},
+        bar->addChild({.size = {bar->size.w - button - 6, h}, .shapeType = ROUNDED, .rounded = 4}), {}, w->search,
         tr("FLAMESSEARCHFLAMES"), {.textScale = 0.7, .returnKeyType = KEYBOARD_RETURN::SEARCH});
     const Shared<ElementRef> start;
     *start = MVMenu::spawnButton(
@@ -279,7 +281,7 @@ void Flames::spawnBrowseMenu(const WindowRef& w) {
     sendPreview();
     for (const auto& [title, value] : preview.displayInfo) {
         const ElementRef row = w->addRow();
-        addText(row, 0, 0.5, title, LEFTMID);
+        addText(row, 0, 0.5, tr(title), LEFTMID);
         addText(row, 0.5, 1, value, RIGHTMID);
     }
     if (FLAMES_SEARCH_DATA) addResults(w, preview.id);

@@ -32,7 +32,7 @@ void offerToWear(const std::string& name, const std::string& inventid) {
     const std::string& after = tr("STOREDIALOGACTIVATE2");
     const std::string question =
         tr("STOREDIALOGACTIVATE1") + " " + name + (after.empty() || after == " " ? "?" : " " + after + "?");
-    MVMenu::showConfirmationWindow(tr("STOREPURCHASESUCCESSFUL"),
+    MVMenu::showConfirmationWindow([] { return tr("STOREPURCHASESUCCESSFUL"); },
                                    [=] { Store::spawnInventoryUpdateWaiter(activate, question, inventid); },
                                    {.globalid = MV_MENU_HUB_GLOBALID});
 }
@@ -68,18 +68,19 @@ void buy(const Order& order) {
 }
 }
 
-void Flames::forge(const WindowRef& window) {
+void Flames::forge() {
     Order order{.price = getFlameCostEstimate(currentFlame()), .flame = currentFlame()};
-    const auto prompt =
-        MVMenu::showConfirmationWindowInput(tr("FLAMESFORGINGFLAME"), tr("FLAMESFLAMENAME"),
-                                            [order](const std::string& typed) mutable {
-                                                order.name = replaced(typed, ";", "");
-                                                if (order.name.empty())
-                                                    return MVMenu::showStatusMessage(tr("FLAMESFORGINGNAMEEMPTY"));
-                                                buy(order);
-                                            },
-                                            {.subtitle = tr("FLAMESFORGINGCHARGED1") + " " + num(order.price) + " " +
-                                                         tr("WORDMORVACREDITS") + " " + tr("FLAMESFORGINGCHARGED2"),
-                                             .globalid = MV_MENU_HUB_GLOBALID});
-    window->title->atEnd([prompt] { prompt->kill(); });
+    const auto charge = [price = num(order.price)] {
+        return tr("FLAMESFORGINGCHARGED1") + " " + price + " " + tr("WORDMORVACREDITS") + " " +
+               tr("FLAMESFORGINGCHARGED2");
+    };
+    const auto prompt = MVMenu::showConfirmationWindowInput(
+        [] { return tr("FLAMESFORGINGFLAME"); }, [] { return tr("FLAMESFLAMENAME"); }, charge,
+        [order](const std::string& typed) mutable {
+            order.name = replaced(typed, ";", "");
+            if (order.name.empty()) return MVMenu::showStatusMessage(tr("FLAMESFORGINGNAMEEMPTY"));
+            buy(order);
+        },
+        {.globalid = MV_MENU_HUB_GLOBALID});
+    FLAMES_MENU_MAIN_ELEMENT->atEnd([prompt] { prompt->kill(); });
 }

@@ -93,9 +93,10 @@ void spawnFlameSettings(const WindowRef& w) {
 }
 
 void askForName() {
-    MVMenu::showConfirmationWindowInput(tr("FLAMESSAVINGFLAME"), tr("FLAMESFLAMENAME"),
+    MVMenu::showConfirmationWindowInput([] { return tr("FLAMESSAVINGFLAME"); }, [] { return tr("FLAMESFLAMENAME"); },
+                                        [] { return tr("FLAMESSAVINGEMPTYDATE"); },
                                         [flame = currentFlame()](const std::string& name) { store(name, flame); },
-                                        {.subtitle = tr("FLAMESSAVINGEMPTYDATE"), .globalid = MV_MENU_HUB_GLOBALID});
+                                        {.globalid = MV_MENU_HUB_GLOBALID});
 }
 
 // ---- The frame
@@ -115,7 +116,7 @@ void addBottomBar(const WindowRef& w) {
     case FLAMES_MODE_FORGER:
         w->price = bar->addChild({.pos = {10, 3}, .size = {width - 10, y - 6}});
         open(0, 1 / 3., tr("FLAMESBROWSE"), FLAMES_MODE_BROWSER);
-        addButton(1 / 3., 1, tr("FLAMESFORGEFLAME"), [w] { forge(w); });
+        addButton(1 / 3., 1, tr("FLAMESFORGEFLAME"), forge);
         break;
     case FLAMES_MODE_BROWSER:
         addSearch(w, bar->addChild({.pos = {7, 4}, .size = {width - 4, y - 8}}));
@@ -176,27 +177,26 @@ void Flames::showMode(const WindowRef& w, int mode) {
                                   : spawnBrowseMenuStored(w);
 }
 
+static void fillWindow(const WindowRef& w, const MoveableWindow& window) {
+    const double side = window.grip->size.h;
+    MVMenu::spawnButton(window.grip->parent, {-2 * side, 0, side, side}, {}, minimize)
+        ->addChild({.pos = {8, side - 11}, .size = {side - 16, 3}, .bgColor = UICOLORWHITE});
+    w->list = MVMenu::prepareScrollableList(window.view, {.firstBarSize = 50, .secondBarSize = 80, .scrollSize = 15});
+    addTopBar(w);
+    showMode(w, FLAMES_MENU_MODE);
+}
 void Flames::showMain() {
     usage_event("flameforge");
     FLAMES_MENU_MINIMIZED = false;
     buildParameters();
-    FLAMES_MENU_POS->w = std::min(600., WIN_W / 2);
-    FLAMES_MENU_POS->h = WIN_H * 3 / 4;
-    const auto window = Tools::openWindow(FLAMES_MENU_MAIN_ELEMENT, FLAMES_MENU_POS, [] {
-        if (!FLAMES_MENU_MINIMIZED) recoverPlayerFlames();
-    });
-    const double side = window.grip->size.h;
-    MVMenu::spawnButton(window.grip->parent, {-2 * side, 0, side, side}, {}, minimize)
-        ->addChild({.pos = {8, side - 11}, .size = {side - 16, 3}, .bgColor = UICOLORWHITE});
-    const auto w = std::make_shared<Window>();
-    w->list = MVMenu::prepareScrollableList(window.view, {.firstBarSize = 50, .secondBarSize = 80, .scrollSize = 15});
-    addTopBar(w);
-    showMode(w, FLAMES_MENU_MODE);
-    ProfileChanged.listen(window.window, showFlame); // the fighter may wear his own clothes again
-    LanguageChanged.listen(window.window, [] {
-        minimize(); // what was changed stays
-        showMain();
-    });
+    Tools::openWindow(
+        FLAMES_MENU_MAIN_ELEMENT, FLAMES_MENU_POS,
+        {.size = [] { return UIElementSize(std::min(600., WIN_W / 2), WIN_H * 3 / 4); },
+         .fill = [w = std::make_shared<Window>()](const MoveableWindow& window) { fillWindow(w, window); }},
+        [] {
+            if (!FLAMES_MENU_MINIMIZED) recoverPlayerFlames();
+        });
+    ProfileChanged.listen(FLAMES_MENU_MAIN_ELEMENT, showFlame); // the fighter may wear his own clothes again
 }
 
 void Flames::minimize() {

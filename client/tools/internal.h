@@ -1,5 +1,6 @@
 #pragma once
 #include "client/data/texts.h"
+#include "client/menu/window.h"
 #include "client/settings/settings.h"
 #include "client/tools/tools.h"
 #include "client/ui/listen.h"
@@ -14,15 +15,16 @@
 namespace Tools {
 using WindowPlace = Shared<WindowRect>;
 // Opens a tool's window where it was left, in place of the open one. `main` is empty again once it is closed.
-MoveableWindow openWindow(ElementRef& main, const WindowPlace& place, Callback<void()> closed = {});
+void openWindow(ElementRef& main, const WindowPlace& place, ToolWindow tool, Callback<void()> closed = {});
 void closeWindow(const ElementRef& main);
 
 // Shows a list's rows anew, at the place where it stands, as far as they reach.
 void scrollRowsInPlace(const ScrollableList& list, std::vector<ElementRef> rows, const Shared<double>& place);
 void scrollIntoView(const ElementRef& listingHolder, const UIElement& row);
 
-void leaveField(UIElement& field);                                                // the keys are the game's again
-ElementRef spawnSearchField(const ScrollableList& list, Callback<void()> search); // over the second bar
+void leaveField(UIElement& field); // the keys are the game's again
+// Over the second bar.
+ElementRef spawnSearchField(const ScrollableList& list, const Shared<std::string>& text, Callback<void()> search);
 // A check box with its label, in the lower line of the second bar.
 void spawnOption(const ElementRef& bar, double width, std::string_view label, bool value,
                  Callback<void(bool value)> update);
@@ -60,13 +62,9 @@ void showSaveRecordingComplete(const MoveRecording& recording, Callback<void()> 
 
 // ---- toolbars.cpp
 
-// A line at the window's edge for each fighter who records or plays a move.
-struct MoveMemoryToolbar {
-    ElementRef view, infoText;
-};
 namespace MoveMemoryInternal {
-void showToolbar(int player, std::string_view text, Callback<void()> close, Callback<void()> save = {});
-bool updateToolbar(int player, std::string_view text); // false when there is none
+void showToolbar(int player, Wording text, Callback<void()> close, Callback<void()> save = {});
+bool updateToolbar(int player); // writes its text anew; false when there is none
 void killToolbar(int player);
 }
 
@@ -301,6 +299,7 @@ enum { FLAMES_MODE_FORGER, FLAMES_MODE_BROWSER, FLAMES_MODE_BROWSER_STORED };
 struct Window {
     ScrollableList list;
     ElementRef title, save, price;
+    Shared<std::string> search = {}; // what is typed into its field
     static constexpr double rowHeight = 40;
     std::vector<ElementRef> rows = {};
 
@@ -322,7 +321,7 @@ FlameSettings& currentFlame();
 struct FlamePreview {
     std::string id;
     std::vector<int> settings;
-    std::vector<std::pair<std::string, std::string>> displayInfo;
+    std::vector<std::pair<std::string_view, std::string>> displayInfo; // by the keys of their headings
 };
 struct FoundFlame {
     std::string id, name, forger, owner;
@@ -343,5 +342,5 @@ void addSearch(const WindowRef& window, const ElementRef& bar);
 
 // ---- flameforge.cpp
 
-void forge(const WindowRef& window);
+void forge();
 }

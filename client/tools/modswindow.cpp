@@ -17,11 +17,9 @@ void clickMod(const std::string& path) {
     runCmd("loadmod " + path);
     if (Mods::StartNewGame && UIElement::WorldState.game_type == 1) runCmd("reset");
 }
-}
 
-void Mods::showMain() {
-    const ElementRef view = Tools::openWindow(MainElement, DisplayPos).view;
-    LanguageChanged.listen(view, showMain);
+void fill(const ElementRef& view, const Shared<std::string>& search) {
+    using namespace Mods;
     ModListOptions mods{.list = MVMenu::prepareScrollableList(view, {.firstBarSize = 45, .secondBarSize = 70}),
                         .choose = clickMod,
                         .byPath = true};
@@ -32,14 +30,21 @@ void Mods::showMain() {
     mods.title = top->addChild({.pos = {side + 15, 5}, .size = {top->size.w - side - 25, side}});
 
     const Shared<ModListOptions> shown;
-    mods.field = Tools::spawnSearchField(mods.list, [shown] {
+    mods.field = Tools::spawnSearchField(mods.list, search, [shown] {
         *ListShift = 0;
         SpawnMainList(*shown);
     });
     *shown = mods;
     Tools::spawnOption(bottom, bottom->size.w - 10, tr("MODSRESTARTGAME"), StartNewGame,
                        [](bool on) { StartNewGame = on; });
-    RefreshCurrentFolder();
     SpawnMainList(mods);
+}
+}
+
+void Mods::showMain() {
+    RefreshCurrentFolder();
+    Tools::openWindow(MainElement, DisplayPos, {.fill = [search = Shared<std::string>()](const MoveableWindow& window) {
+                          fill(window.view, search);
+                      }});
 }
 void Mods::Quit() { Tools::closeWindow(MainElement); }

@@ -13,6 +13,7 @@ using namespace MoveMemory;
 constexpr double ElementHeight = 35, headerHeight = 40, gripHeight = 30;
 const Tools::WindowPlace DisplayPos;
 ElementRef TutorialModeOverlay; // over its grip
+bool isQuitAllowed = false;     // in a tutorial
 
 void run(const std::map<std::string, Callback<void()>>& events) {
     for (const auto& [name, event] : std::map(events)) guarded(event);
@@ -40,10 +41,11 @@ struct MoveRows {
 size_t heightOf(const MemoryMove& move) { return move.desc.empty() ? 1 : 2; } // in rows
 
 void confirmDeletion(const MemoryMove& move) {
-    MVMenu::showConfirmationWindow(tr("MOVEMEMORYDELETEMOVECONFIRM"), [move] {
-        deleteMove(move);
-        if (MainElement) reload();
-    });
+    MVMenu::showConfirmationWindow([] { return tr("MOVEMEMORYDELETEMOVECONFIRM"); },
+                                   [move] {
+                                       deleteMove(move);
+                                       if (MainElement) reload();
+                                   });
 }
 
 // The name, and under it what the player has written about it. Both rows are one button and light up together.
@@ -161,7 +163,8 @@ void showNone() {
 }
 
 void coverGrip(const ElementRef& window) {
-    TutorialModeOverlay = window->addChild({.size = {window->size.w, gripHeight}, .interactive = true});
+    const double width = window->size.w - (isQuitAllowed ? gripHeight : 0);
+    TutorialModeOverlay = window->addChild({.size = {width, gripHeight}, .interactive = true});
 }
 }
 
@@ -172,14 +175,16 @@ void MoveMemory::spawnOpeners(const ElementRef& holder, const std::vector<Memory
 void MoveMemory::showMain() {
     if (!getOpeners() && !TutorialMode) return;
     run(OnOpenedEvents);
-    const MoveableWindow window = Tools::openWindow(MainElement, DisplayPos, [] {
+    isQuitAllowed = false;
+    const auto fill = [](const MoveableWindow& window) {
+        MovesHolder = window.view;
+        if (TutorialMode) coverGrip(window.window);
+        Storage.empty() ? showNone() : showStored();
+    };
+    Tools::openWindow(MainElement, DisplayPos, {.fill = fill}, [] {
         MovesHolder = TutorialModeOverlay = nullptr;
         run(OnClosedEvents);
     });
-    MovesHolder = window.view;
-    LanguageChanged.listen(MovesHolder, reload);
-    if (TutorialMode) coverGrip(window.window);
-    Storage.empty() ? showNone() : showStored();
 }
 void MoveMemory::Quit() { Tools::closeWindow(MainElement); }
 void MoveMemory::reload() {
@@ -188,7 +193,10 @@ void MoveMemory::reload() {
 }
 
 void MoveMemory::toggleTutorialQuit(bool allowed) {
-    if (TutorialModeOverlay) TutorialModeOverlay->size.w = MainElement->size.w - (allowed ? gripHeight : 0);
+    isQuitAllowed = allowed;
+    if (!TutorialModeOverlay) return;
+    TutorialModeOverlay->kill();
+    coverGrip(MainElement);
 }
 
 void MoveMemory::Init() {

@@ -68,7 +68,7 @@ bool playTurn(const PlaybackRef& playback) {
 }
 void playNext(const PlaybackRef& playback) {
     ++playback->turn;
-    if (playTurn(playback) && playback->withToolbar) updateToolbar(playback->player, playback->progress());
+    if (playTurn(playback) && playback->withToolbar) updateToolbar(playback->player);
 }
 }
 
@@ -82,9 +82,10 @@ void MoveMemory::recordMove() {
     const auto end = [player] { endRecording(player); };
     const auto show = [=] {
         if (PlaybackActive[player]) return; // whose progress stands there meanwhile
-        if (!updateToolbar(player, progressOf(*recording)))
-            showToolbar(player, progressOf(*recording), end,
-                        [recording, end] { showSaveRecordingComplete(recording, end); });
+        if (!updateToolbar(player))
+            showToolbar(
+                player, [recording] { return progressOf(*recording); }, end,
+                [recording, end] { showSaveRecordingComplete(recording, end); });
     };
     endRecording(player);
     show();
@@ -99,6 +100,43 @@ void MoveMemory::recordMove() {
     });
 }
 
+// ---- Storing what was recorded
+
+namespace {
+
+struct MoveForm {
+    MoveRecording recording;
+    Callback<void()> saved;
+    Shared<std::string> name = {}, desc = {}, mod = modName();
+};
+
+void save(const MoveForm& form, const MenuWindow& window, const ElementRef& nameField) {
+    if (form.name->empty()) {
+        nameField->btnDown(1, 0, 0);
+        return MVMenu::showStatusMessage(tr("MOVEMEMORYMODNAMEEMPTYERROR"));
+    }
+    const MemoryMove done{
+        .name = *form.name, .desc = *form.desc, .mod = *form.mod, .movements = form.recording->movements};
+    if (!done.writeToFile()) return MVMenu::showStatusMessage(tr("MOVEMEMORYERRORUPDATINGDATA"));
+    window.overlay->kill();
+    form.saved();
+    if (MoveMemory::MainElement) MoveMemory::reload();
+}
+
+void fill(const MoveForm& form, const MenuWindow& window) {
+    FormRows rows(window.view->addChild({.shift = {10, 8}}), 4, 52);
+    const auto first = fillWithField(rows.add(), form.name, tr("MOVEMEMORYENTERMOVENAME"));
+    const auto second = fillWithField(rows.add(), form.desc, tr("MOVEMEMORYENTERMOVEDESCOPT"));
+    const auto third = fillWithField(rows.add(), form.mod, tr("MOVEMEMORYENTERMODNAMEOPT"));
+    first->addTabSwitch(second);
+    second->addTabSwitch(third);
+    third->addTabSwitchPrev(second);
+    second->addTabSwitchPrev(first);
+    fillWithButton(rows.add(), tr("BUTTONSAVE"), [=] { save(form, window, first); });
+    first->btnDown(1, 0, 0);
+}
+}
+
 void MoveMemoryInternal::showSaveRecordingComplete(const MoveRecording& recording, Callback<void()> saved) {
     if (MV_MENU_MAIN_ISOPEN) { // it would go with the menu
         const std::string set = ownHookSet();
@@ -109,29 +147,9 @@ void MoveMemoryInternal::showSaveRecordingComplete(const MoveRecording& recordin
         });
         return;
     }
-    const MenuWindow window = MVMenu::spawnWindow({std::min(WIN_W / 2, 550.), 280}, tr("MOVEMEMORYSAVING"), false);
-    const auto move = std::make_shared<MemoryMove>();
-    const Shared<std::string> name, desc, mod = modName();
-    FormRows rows(window.view->addChild({.shift = {10, 8}}), 4, 52);
-    const auto first = fillWithField(rows.add(), name, tr("MOVEMEMORYENTERMOVENAME"));
-    const auto second = fillWithField(rows.add(), desc, tr("MOVEMEMORYENTERMOVEDESCOPT"));
-    const auto third = fillWithField(rows.add(), mod, tr("MOVEMEMORYENTERMODNAMEOPT"));
-    first->addTabSwitch(second);
-    second->addTabSwitch(third);
-    third->addTabSwitchPrev(second);
-    second->addTabSwitchPrev(first);
-    fillWithButton(rows.add(), tr("BUTTONSAVE"), [=, overlay = window.overlay] {
-        if (name->empty()) {
-            first->btnDown(1, 0, 0);
-            return MVMenu::showStatusMessage(tr("MOVEMEMORYMODNAMEEMPTYERROR"));
-        }
-        const MemoryMove done{.name = *name, .desc = *desc, .mod = *mod, .movements = recording->movements};
-        if (!done.writeToFile()) return MVMenu::showStatusMessage(tr("MOVEMEMORYERRORUPDATINGDATA"));
-        overlay->kill();
-        saved();
-        if (MoveMemory::MainElement) MoveMemory::reload();
-    });
-    first->btnDown(1, 0, 0);
+    MVMenu::spawnWindow({.size = [] { return UIElementSize(std::min(WIN_W / 2, 550.), 280); },
+                         .title = [] { return tr("MOVEMEMORYSAVING"); },
+                         .fill = [form = MoveForm{recording, saved}](const MenuWindow& w) { fill(form, w); }});
 }
 
 void MoveMemory::playMove(const MemoryMove& move, std::optional<int> wanted, bool withToolbar) {
@@ -144,7 +162,9 @@ void MoveMemory::playMove(const MemoryMove& move, std::optional<int> wanted, boo
         std::make_shared<Playback>(Playback{move, player, withToolbar, FirstTurn ? 1 : world.match_turn + 1});
     if (!playTurn(playback)) return;
     PlaybackActive[player] = true;
-    if (withToolbar) showToolbar(player, playback->progress(), [player] { stopMove(player); });
+    if (withToolbar)
+        showToolbar(
+            player, [playback] { return playback->progress(); }, [player] { stopMove(player); });
     const std::string set = hookSet("Play", player);
     add_hook("enter_freeze", set, [playback] { playNext(playback); });
     for (const char* end : {"end_game", "match_begin"}) add_hook(end, set, [player] { stopMove(player); });

@@ -20,7 +20,8 @@ const Tools::WindowPlace DisplayPos;
 
 struct Window {
     ScrollableList list;
-    ElementRef title, field;
+    ElementRef title;
+    Shared<std::string> search = {};
     std::vector<Gamerule> rules = getRules();
     std::shared_ptr<GameruleChanges> changedValues = std::make_shared<GameruleChanges>();
     Shared<double> place = 0.;
@@ -37,7 +38,7 @@ std::string titleOf(const std::string& search) {
 }
 
 void spawnMainList(const WindowRef& w) {
-    const std::string search = *w->field->textfieldstr;
+    const std::string& search = *w->search;
     w->title->addAdaptedText(titleOf(search),
                              {.font = FONTS::BIG, .align = LEFTMID, .maxscale = MVMenu::headingScale(0.6)});
     const auto typedInto =
@@ -82,24 +83,24 @@ void applyChanges(const WindowRef& w) {
     restart();
 }
 
-void open(const WindowRef& w) {
-    const ElementRef view = Tools::openWindow(MainElement, DisplayPos).view;
+void fill(const WindowRef& w, const ElementRef& view) {
     w->list = MVMenu::prepareScrollableList(view, {.firstBarSize = 50, .secondBarSize = 75});
     const ElementRef &top = w->list.firstBar, &bottom = w->list.secondBar;
     w->title = top->addChild({.shift = {10, 5}});
-    w->field = Tools::spawnSearchField(w->list, [w] { spawnMainList(w); });
+    Tools::spawnSearchField(w->list, w->search, [w] { spawnMainList(w); });
     const double half = bottom->size.w / 2;
     Tools::spawnOption(bottom, half - 10, tr("GAMERULESRESTARTGAME"), restartsGame(), setRestart);
     MVMenu::spawnButton(
         bottom, {half + 5, -35, half - 10, 30}, tr("WORDAPPLY"), [w] { applyChanges(w); }, MV_MENU_BUTTON_TRANS);
     spawnMainList(w);
     listen(view, "new_game", [w] { readRules(w); });
-    LanguageChanged.listen(view, [w] { open(w); });
 }
 }
 
 void Gamerules::showMain() {
     usage_event("gamerules");
-    open(std::make_shared<Window>());
+    Tools::openWindow(MainElement, DisplayPos, {.fill = [w = std::make_shared<Window>()](const MoveableWindow& window) {
+                          fill(w, window.view);
+                      }});
 }
 void Gamerules::Quit() { Tools::closeWindow(MainElement); }

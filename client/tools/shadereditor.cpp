@@ -73,7 +73,7 @@ void saveAs(std::string name) {
     if (!isShaderName(name)) return MVMenu::showStatusMessage(tr("ERRORCREATINGFILE"));
     const std::string path = "../data/shader/" + name;
     if (!Files::Exists(path)) return write(path);
-    MVMenu::showConfirmationWindow(tr("SHADERSERRORFILEEXISTS"), [path] { write(path); });
+    MVMenu::showConfirmationWindow([] { return tr("SHADERSERRORFILEEXISTS"); }, [path] { write(path); });
 }
 
 // ---- The bar
@@ -87,15 +87,12 @@ void showTouchButtons(bool isShown) {
     MVHud::setVisible(holders, isShown);
 }
 
-ElementRef spawnHolder() {
+void place(const ElementRef& holder) {
     const WindowSafeSize safe = get_window_safe_size();
     const double y = safe.y + safe.height - 90;
-    const bool onPhone = is_mobile();
-    const auto holder = UIElement::make({.globalid = onPhone ? MV_HUD_HUB_GLOBALID : MV_MENU_HUB_GLOBALID,
-                                         .pos = {0, y},
-                                         .size = {WIN_W, WIN_H - y},
-                                         .interactive = onPhone});
-    if (!onPhone) return holder;
+    holder->size = {WIN_W, WIN_H - y};
+    holder->moveTo(0, y);
+    if (is_mobile()) return;
     constexpr int fade = 15; // lines over it, into the game
     const auto edge = holder->addChild({.size = {WIN_W, fade}});
     placeFrom(*edge, 0, -fade);
@@ -112,11 +109,17 @@ ElementRef spawnHolder() {
             *h->bgColor = {back.r, back.g, back.b, 0.8};
         },
         true);
-    return holder;
 }
 
-void fillBar(const EditorRef& editor, const ElementRef& box) {
-    const double w = box->size.w, h = box->size.h;
+void fillBar(const EditorRef& editor, const ElementRef& holder) {
+    place(holder);
+    const double w = WIN_W * 0.8, h = 60;
+    const auto box = holder->addChild({.pos = {(WIN_W - w) / 2, 15},
+                                       .size = {w, h},
+                                       .bgColor = MV_MENU_DEFAULT_BG_COLOR,
+                                       .shapeType = ROUNDED,
+                                       .rounded = 5,
+                                       .interactive = true});
     std::vector<DropdownElement> options;
     for (int id = 0; id < worldShaderOptions; ++id)
         options.push_back(
@@ -129,13 +132,15 @@ void fillBar(const EditorRef& editor, const ElementRef& box) {
                                        .bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
                                        .shapeType = ROUNDED,
                                        .rounded = 4});
-    MVMenu::spawnDropdown(choice, std::move(options),
-                          {.textSettings = {.scale = 0.7}, .listTextSettings = {.scale = 0.6}});
+    MVMenu::spawnDropdown(
+        choice, std::move(options),
+        {.selectedItem = editor->option, .textSettings = {.scale = 0.7}, .listTextSettings = {.scale = 0.6}});
     editor->sliders = box->addChild({.pos = {w / 4, 2}, .size = {w / 2, h - 4}});
     spawnSliders(editor);
     const double side = h - 20;
     MVMenu::spawnButton(box, {w * 3 / 4 + 8, 10, w / 4 - side - 24, side}, tr("SHADERSSAVESHADER"), [] {
-        MVMenu::showConfirmationWindowInput(tr("SHADERSSAVING"), tr("SHADERSINPUTNAME"), saveAs);
+        MVMenu::showConfirmationWindowInput([] { return tr("SHADERSSAVING"); }, [] { return tr("SHADERSINPUTNAME"); },
+                                            {}, saveAs);
     });
     Tools::spawnIconButton(box, {w - side - 8, 10, side, side}, MV_MENU_BUTTON_CROSSWHITE, [] { bar->kill(); });
 }
@@ -143,23 +148,17 @@ void fillBar(const EditorRef& editor, const ElementRef& box) {
 
 void Atmospheres::ShowShaderControls() {
     Tools::closeWindow(bar);
-    const ElementRef holder = bar = spawnHolder();
+    const bool onPhone = is_mobile();
+    const ElementRef holder = bar =
+        UIElement::make({.globalid = onPhone ? MV_HUD_HUB_GLOBALID : MV_MENU_HUB_GLOBALID, .interactive = onPhone});
     showTouchButtons(false);
     for (const char* option : {"hint", "feedback"}) lendOption(holder, option, 0); // they would lie under it
     holder->killAction = [] {
         bar = nullptr;
         showTouchButtons(true);
     };
-    const double w = WIN_W * 0.8;
-    const auto box = holder->addChild({.pos = {(WIN_W - w) / 2, 15},
-                                       .size = {w, 60},
-                                       .bgColor = MV_MENU_DEFAULT_BG_COLOR,
-                                       .shapeType = ROUNDED,
-                                       .rounded = 5,
-                                       .interactive = true});
     const auto editor = std::make_shared<Editor>();
-    fillBar(editor, box);
+    MVMenu::keepFilled(holder, [editor, h = holder.get()] { fillBar(editor, h->shared_from_this()); });
     listen(holder, "pre_draw", [editor] { passOn(*editor); });
-    listen(holder, "resolution_changed", ShowShaderControls);
     Stage::Changed.listen(holder, [h = holder.get()] { h->kill(); });
 }

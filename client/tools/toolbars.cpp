@@ -6,7 +6,13 @@
 
 namespace {
 
-std::map<int, MoveMemoryToolbar> Toolbar; // by the fighter
+// A line at the window's edge for each fighter who records or plays a move.
+struct Toolbar {
+    ElementRef view, label;
+    Wording text;
+    void write() const { label->addAdaptedText(text(), {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.8}); }
+};
+std::map<int, Toolbar> toolbars; // by the fighter
 
 double toolbarWidth() {
     const double width = std::min(WIN_W / 4, 400.);
@@ -16,53 +22,53 @@ double toolbarWidth() {
 // One above the other, tori's at the bottom.
 void fixToolbarOrder() {
     double y = WIN_H - std::max(SAFE_Y, is_mobile() ? 3.5 * MVHud::DefaultSmallerButtonSize() : 50);
-    for (const auto& [player, bar] : Toolbar) {
+    for (const auto& [player, bar] : toolbars) {
         y -= bar.view->size.h;
         bar.view->moveTo(WIN_W - std::max(SAFE_X, 10.) - bar.view->size.w, y);
     }
 }
 
-void showText(const ElementRef& label, std::string_view text) {
-    label->addAdaptedText(text, {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.8});
-}
-}
-
-void MoveMemoryInternal::showToolbar(int player, std::string_view text, Callback<void()> close, Callback<void()> save) {
-    killToolbar(player);
-    if (MoveMemory::TutorialMode) return;
+void fillToolbar(int player, const Callback<void()>& close, const Callback<void()>& save) {
+    Toolbar& bar = toolbars[player];
     const double h = std::min(WIN_H / 10, 60.), w = toolbarWidth(), side = h - 14;
-    const ElementRef view = UIElement::make({.globalid = MV_MENU_HUB_GLOBALID, .size = {w, h}});
-    const ElementRef box = view->addChild({.pos = {0, 2},
-                                           .size = {w, h - 4},
-                                           .bgColor = MV_MENU_DEFAULT_BG_COLOR_TRANS,
-                                           .shapeType = ROUNDED,
-                                           .rounded = 5,
-                                           .interactive = true});
+    bar.view->size = {w, h};
+    const ElementRef box = bar.view->addChild({.pos = {0, 2},
+                                               .size = {w, h - 4},
+                                               .bgColor = MV_MENU_DEFAULT_BG_COLOR_TRANS,
+                                               .shapeType = ROUNDED,
+                                               .rounded = 5,
+                                               .interactive = true});
     if (const auto fighter = get_player_info(player))
         MVMenu::showPlayerHeadAvatar(box->addChild({.size = {h - 4, h - 4}}), PlayerInfo::Get(fighter->name));
     double right = w - side - 5;
-    Tools::spawnIconButton(box, {right, 5, side, side}, MV_MENU_BUTTON_CROSSWHITE, std::move(close));
+    Tools::spawnIconButton(box, {right, 5, side, side}, MV_MENU_BUTTON_CROSSWHITE, close);
     if (save) {
         right -= side + 5;
-        Tools::spawnIconButton(box, {right, 5, side, side}, "../textures/menu/general/buttons/savewhite.tga",
-                               std::move(save));
+        Tools::spawnIconButton(box, {right, 5, side, side}, "../textures/menu/general/buttons/savewhite.tga", save);
     }
-    const ElementRef label = box->addChild({.pos = {h, 4}, .size = {right - h - 5, h - 12}});
-    showText(label, text);
-    Toolbar[player] = {view, label};
-    listen(view, "resolution_changed", fixToolbarOrder);
-    view->killAction = [player] {
-        Toolbar.erase(player);
-        fixToolbarOrder();
-    };
+    bar.label = box->addChild({.pos = {h, 4}, .size = {right - h - 5, h - 12}});
+    bar.write();
     fixToolbarOrder();
 }
-bool MoveMemoryInternal::updateToolbar(int player, std::string_view text) {
-    const auto bar = Toolbar.find(player);
-    if (bar == Toolbar.end()) return false;
-    showText(bar->second.infoText, text);
+}
+
+void MoveMemoryInternal::showToolbar(int player, Wording text, Callback<void()> close, Callback<void()> save) {
+    killToolbar(player);
+    if (MoveMemory::TutorialMode) return;
+    const ElementRef view = UIElement::make({});
+    toolbars[player] = {.view = view, .text = std::move(text)};
+    MVMenu::keepFilled(view, [=] { fillToolbar(player, close, save); });
+    view->killAction = [player] {
+        toolbars.erase(player);
+        fixToolbarOrder();
+    };
+}
+bool MoveMemoryInternal::updateToolbar(int player) {
+    const auto bar = toolbars.find(player);
+    if (bar == toolbars.end()) return false;
+    bar->second.write();
     return true;
 }
 void MoveMemoryInternal::killToolbar(int player) {
-    if (const auto bar = Toolbar.find(player); bar != Toolbar.end()) ElementRef(bar->second.view)->kill();
+    if (const auto bar = toolbars.find(player); bar != toolbars.end()) ElementRef(bar->second.view)->kill();
 }

@@ -3,21 +3,18 @@
 #include "engine/camera.h"
 #include "engine/platform.h"
 
-MoveableWindow Tools::openWindow(ElementRef& main, const WindowPlace& place, Callback<void()> closed) {
+void Tools::openWindow(ElementRef& main, const WindowPlace& place, ToolWindow tool, Callback<void()> closed) {
     closeWindow(main);
-    const MoveableWindow made = MVMenu::spawnMoveableWindow(place);
-    main = made.window;
-    listen(made.window, "resolution_changed", [w = made.window.get(), place] {
-        place->x = std::clamp(w->pos.x, 0., std::max(0., WIN_W - w->size.w));
-        place->y = std::clamp(w->pos.y, 0., std::max(0., WIN_H - w->size.h));
-        w->moveTo(*place->x, *place->y);
-    });
-    Stage::Changed.listen(made.window, [w = made.window.get()] { w->kill(); });
-    made.window->killAction = [&main, closed = std::move(closed)] {
+    tool.fill = [&main, fill = std::move(tool.fill)](const MoveableWindow& window) {
+        main = window.window;
+        fill(window);
+    };
+    const ElementRef window = MVMenu::spawnMoveableWindow(place, tool).window;
+    Stage::Changed.listen(window, [w = window.get()] { w->kill(); });
+    window->killAction = [&main, closed = std::move(closed)] {
         main = nullptr;
         closed();
     };
-    return made;
 }
 void Tools::closeWindow(const ElementRef& main) {
     if (const ElementRef window = main) window->kill();
@@ -49,10 +46,11 @@ void Tools::leaveField(UIElement& field) {
     enable_camera_movement();
 }
 
-ElementRef Tools::spawnSearchField(const ScrollableList& list, Callback<void()> search) {
+ElementRef Tools::spawnSearchField(const ScrollableList& list, const Shared<std::string>& text,
+                                   Callback<void()> search) {
     const ElementRef& bar = list.secondBar;
     auto field = MVMenu::spawnTextField2(
-        bar->addChild({.pos = {5, 5}, .size = {bar->size.w - 10, 30}, .shapeType = ROUNDED, .rounded = 4}), {}, {},
+        bar->addChild({.pos = {5, 5}, .size = {bar->size.w - 10, 30}, .shapeType = ROUNDED, .rounded = 4}), {}, text,
         tr("SEARCHNOTE"), {.textScale = 0.65, .keepFocusOnHide = true, .returnKeyType = KEYBOARD_RETURN::DONE});
     field->addInputCallback(std::move(search));
     if (is_mobile()) field->addEnterAction([f = field.get()] { leaveField(*f); }); // which puts its keyboard away

@@ -6,14 +6,10 @@ namespace {
 
 ElementRef notice;
 
-int topLayer() {
-    if (MV_MENU_MAIN_ISOPEN) return MV_MENU_MAIN_GLOBALID;
-    return TUTORIAL_ISACTIVE ? MV_TUTORIAL_MODERN_GLOBALID : MV_HUD_HUB_GLOBALID;
-}
+int topLayer() { return MV_MENU_MAIN_ISOPEN ? MV_MENU_MAIN_GLOBALID : MV_MENU_HUB_GLOBALID; }
 
 ElementRef spawnNotice(int layer) {
-    const bool isInMenu = layer == MV_MENU_MAIN_GLOBALID; // which keeps it on top itself
-    const ElementRef overlay = MVMenu::spawnWindowOverlay({.globalid = isInMenu ? std::nullopt : std::optional(layer)});
+    const ElementRef overlay = MVMenu::spawnWindowOverlay({.globalid = layer});
     const ElementRef view = overlay->addChild({.bgColor = MV_MENU_DEFAULT_BG_COLOR});
     const double side = WIN_W / 2, top = WIN_H / 2 - side;
     view->addChild({.pos = {side / 2, top}, .size = {side, side}, .bgImage = "../textures/menu/general/turnphone.tga"});

@@ -89,13 +89,11 @@ void LoadHooks() {
     const auto hasSkipped = std::make_shared<bool>(false);
     add_hook("key_down", HookName, [=](int key, int code) { return pressKey(key, code, *hasSkipped); });
     add_hook("key_up", HookName, [=](int key, int code) { return releaseKey(key, code, *hasSkipped); });
-    Stage::hear("draw2d", HookName, [] { UIElement::drawVisuals(Globalid); });
     add_hook("draw3d", HookName, [] { UIElement3D::drawVisuals(Globalid); });
     add_hook("enter_frame", HookName, [] {
         if (!MV_MENU_MAIN_ISOPEN) UIElement3D::drawEnterFrame(Globalid);
         EnterFrameCheck();
     });
-    Stage::hear("draw_viewport", HookName, [] { UIElement3D::drawViewport(Globalid); });
     add_hook("leave_game", HookName, [] {
         if (!TUTORIAL_LEAVEGAME && !MV_MENU_MAIN_ISOPEN) quitPopup();
     });

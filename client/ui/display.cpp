@@ -117,17 +117,24 @@ void UIElement::display() {
     if (customDisplay) customDisplay(false);
 }
 
+double shadeOf(const UIElement& window) {
+    return window.size.w >= WIN_W && window.size.h >= WIN_H ? window.bgColor->a : 0;
+}
+
 void UIElement::drawVisuals(int globalid) {
     static long visits = 0;
     const auto layer = UIVisualManager.find(globalid);
     if (layer == UIVisualManager.end()) return;
     const long visit = ++visits;
-    layer->second.order(isDrawnBefore);
+    static std::map<int, long> ordered;
+    putInOrder(layer->second, ordered[globalid], isDrawnBefore);
     layer->second.walk([&](UIElement& e) { e.refreshPos(visit); });
     layer->second.walkWithAdded([&](UIElement& e) {
         if (std::exchange(e.drawn, visit) == visit) return; // it was raised since
         e.refreshPos(visit);
+        const bool isShade = e.isWindow && shadeOf(e) > 0;
+        if (e.isWindow && !isShade) begin_level();
         e.display();
-        if (std::ranges::find(UIOverlays, &e) != UIOverlays.end()) begin_level();
+        if (isShade) begin_level();
     });
 }

@@ -112,7 +112,9 @@ void UIElement::enter(bool takesKeys) {
         for (UIElement* e = parent.get(); e; e = e->parent.get()) e->renewed = true;
     } else
         UIElementManager.add(self);
+    ++UIArrivals;
     if (window == this) rise();
+    if (isWindow) UIWindows.push_back(this);
     if (takesKeys) UIKeyboardHandler.add(self);
     if (interactive) UIMouseHandler.add(self);
     if (isDrawn()) UIVisualManager[globalid].add(self);
@@ -150,6 +152,7 @@ void UIElement::kill(bool childOnly) {
         UIMouseHandler.remove(*this);
         UIKeyboardHandler.remove(*this);
         std::erase(UIScrollbarHandler, this);
+        std::erase(UIWindows, this);
         updateImage();
         UIElementManager.remove(*this);
         destroyed = true;
@@ -192,6 +195,7 @@ bool UIElement::show(bool force) {
     if (!layer.has(*this)) {
         updateChildPos(); // only what is shown follows its parent's moves
         if (window == this) rise();
+        ++UIArrivals;
         if (isDrawn()) layer.add(self);
         if (interactive || keyboard) activate();
     }
@@ -216,8 +220,12 @@ void UIElement::hide(bool lock) {
 void UIElement::rise() {
     static long highest = 0;
     level = ++highest;
+    ++UIArrivals;
 }
-bool UIElement::isDrawnBefore(const UIElement& a, const UIElement& b) { return a.window->level < b.window->level; }
+bool UIElement::isDrawnBefore(const UIElement& a, const UIElement& b) {
+    const UIElement &x = *a.window, &y = *b.window;
+    return x.isWindow != y.isWindow ? y.isWindow : x.level < y.level;
+}
 bool UIElement::liesBelow(const UIElement& a, const UIElement& b) {
     const auto layer = [](const UIElement& e) { return e.window->visited ? e.window->visited : LONG_MAX; };
     return layer(a) != layer(b) ? layer(a) < layer(b) : isDrawnBefore(a, b);
@@ -237,6 +245,7 @@ void UIElement::activate(bool force) {
     if (destroyed || isactive || (noreloadInteractive && !force)) return;
     noreloadInteractive = false;
     if (UIMouseHandler.has(*this)) return;
+    ++UIArrivals;
     if (interactive) {
         if (!isRaised) hoverState = BTN_NONE;
         UIMouseHandler.add(shared_from_this());

@@ -1,5 +1,6 @@
 #include "client/ui/element3d.h"
 #include "client/base/guard.h"
+#include "client/base/helpers.h"
 #include "client/ui/registry.h"
 #include "client/ui/tween.h"
 #include "engine/draw.h"
@@ -29,9 +30,7 @@ double light = 1; // on what is drawn: less in viewports below a window, as on a
 // The window that a viewport stands in; nothing for the screen below them all.
 const UIElement* windowOf(const UIElement3D& marker) {
     const ElementRef holder = marker.viewport.lock();
-    const UIElement* e = holder.get();
-    while (e && std::ranges::find(UIOverlays, e) == UIOverlays.end()) e = e->parent.get();
-    return e;
+    return holder && in_array(holder->window, UIWindows) ? holder->window : nullptr;
 }
 
 template <class F>
@@ -287,19 +286,24 @@ void UIElement3D::drawVisuals(int globalid) {
     walkLayer(UIVisual3DManager, globalid, [](UIElement3D& e) { e.display(); });
 }
 void UIElement3D::drawViewport(int globalid) {
-    const UIElement* window = nullptr;
-    for (size_t i = 0; i <= UIOverlays.size(); ++i) {
-        const UIElement* next = i < UIOverlays.size() ? UIOverlays[i] : nullptr;
-        if (next && (!next->displayed || next->globalid != globalid)) continue;
-        light = next ? 1 - next->bgColor->a : 1;
+    const bool isInMenu = globalid == MV_MENU_MAIN_GLOBALID;
+    std::vector<const UIElement*> windows{nullptr}; // from the lowest; below them the screen
+    std::ranges::sort(UIWindows, [](auto* a, auto* b) { return UIElement::isDrawnBefore(*a, *b); });
+    for (const UIElement* window : UIWindows)
+        if (window->displayed && (window->globalid == MV_MENU_MAIN_GLOBALID) == isInMenu) windows.push_back(window);
+    for (size_t i = 0; i < windows.size(); ++i) {
+        const UIElement* window = windows[i];
+        if (window && window->globalid != globalid) continue; // it lies over the whole layer
+        if (window) begin_level();
+        light = 1;
+        for (size_t above = i + 1; above < windows.size(); ++above) light *= 1 - shadeOf(*windows[above]);
         bool isHere = !window;
         walkLayer(UIVisual3DManagerViewport, globalid, [&](UIElement3D& e) {
             if (e.shapeType == VIEWPORT) isHere = windowOf(e) == window;
             if (isHere) e.display();
         });
-        if (next) begin_level();
-        window = next;
     }
+    light = 1;
 }
 void UIElement3D::drawEnterFrame(int globalid) {
     walkLayer(UIVisual3DManager, globalid, [](UIElement3D& e) { e.customEnterFrameFunc(); });

@@ -5,9 +5,10 @@
 #include "engine/platform.h"
 #include "engine/sound.h"
 
+bool receivesInput(const UIElement& e) { return (e.globalid == MV_MENU_MAIN_GLOBALID) == (MV_MENU_MAIN_ISOPEN == 1); }
+
 namespace {
 
-bool receivesInput(const UIElement& e) { return (e.globalid == MV_MENU_MAIN_GLOBALID) == (MV_MENU_MAIN_ISOPEN == 1); }
 bool isUnder(UIElement& e, double x, double y) {
     if (!e.displayed || e.viewport) e.updateChildPos(); // others are where they were drawn
     return x > e.pos.x && x < e.pos.x + e.size.w && y > e.pos.y && y < e.pos.y + e.size.h;
@@ -19,6 +20,7 @@ void playSound(int sound) {
 bool rightIsDown = false;
 
 void press(UIElement& e, int button, double x, double y) {
+    if (button == MOUSE_LEFT) rememberPress(e);
     playSound(e.downSound);
     e.pressedRight = button == MOUSE_RIGHT && (e.pressedRight || e.hoverState != BTN_DN);
     e.hoverState = BTN_DN;
@@ -39,6 +41,11 @@ void UIElement::addMouseHandlers(Callback<bool(int, double, double)> down, Callb
     if (upOutside) btnUpOutside = std::move(upOutside);
 }
 
+static void orderByHeight() {
+    static long ordered = 0;
+    putInOrder(UIMouseHandler, ordered, UIElement::liesBelow);
+}
+
 // A step of the wheel belongs to the window that the pointer is over, whether or not something turns there.
 static int turnWheel(int button, double x, double steps) {
     const UIElement* under = nullptr;
@@ -55,8 +62,9 @@ static int turnWheel(int button, double x, double steps) {
 }
 
 int UIElement::handleMouseDn(int button, double x, double y) {
-    UIMouseHandler.order(liesBelow);
+    orderByHeight();
     rightIsDown |= button == MOUSE_RIGHT;
+    forgetPresses();
     enable_camera_movement();
     UIKeyboardHandler.walk([](UIElement& e) { e.keyboard = e.permanentListener; });
 
@@ -75,8 +83,9 @@ int UIElement::handleMouseDn(int button, double x, double y) {
 
 void UIElement::handleMouseUp(int button, double x, double y) {
     bool taken = false;
-    UIMouseHandler.order(liesBelow);
+    orderByHeight();
     rightIsDown &= button != MOUSE_RIGHT;
+    if (button == MOUSE_LEFT) handOnPresses(true);
     UIMouseHandler.walkNewestFirst([&](UIElement& e) {
         if (!receivesInput(e)) return false;
         if (button == MOUSE_RIGHT && isUnder(e, x, y)) {
@@ -87,7 +96,7 @@ void UIElement::handleMouseUp(int button, double x, double y) {
         if (button != MOUSE_LEFT || e.hoverState != BTN_DN) return false;
         e.hoverState = BTN_NONE;
         e.pressedRight = false;
-        if (taken || !isUnder(e, x, y)) {
+        if (taken || !(isUnder(e, x, y) || wasPressedAt(e, x, y))) {
             e.btnUpOutside(button, x, y);
             return false;
         }
@@ -104,7 +113,8 @@ void UIElement::handleMouseHover(double x, double y) {
     MOUSE_X = x;
     MOUSE_Y = y;
     bool covered = false;
-    UIMouseHandler.order(liesBelow);
+    orderByHeight();
+    handOnPresses();
     UIMouseHandler.walkNewestFirst([&](UIElement& e) {
         if (!receivesInput(e)) return;
         if (e.hoverState == BTN_DN) { // follows the drag wherever the pointer is

@@ -1,4 +1,4 @@
-#include "client/ui/element.h"
+#include "client/ui/registry.h"
 
 namespace {
 
@@ -55,6 +55,8 @@ void UIElement::updateBelow() {
 // From the root down to here, each element once in a visit: what isn't shown costs nothing.
 void UIElement::refreshPos(long visit) {
     if (visited == visit) return;
+    constexpr long aMoment = 100;                            // a few frames' visits
+    if (!visited || visit - visited > aMoment) ++UIArrivals; // its layer has a place among the others again
     visited = visit;
     if (parent) parent->refreshPos(visit);
     derivePos();

@@ -108,6 +108,7 @@ void ScrollList::mouseScroll(double rows) {
 }
 void ScrollList::touchScroll(double by) {
     if (fits() || !scrollTo(holderShift() - by)) return;
+    if (!isClick) forgetPresses();
     std::vector<ElementRef> pressed; // what lies in the rows loses its press with them, unless it may be clicked yet
     if (isClick)
         UIMouseHandler.walk([&](UIElement& e) {

@@ -105,6 +105,7 @@ void FightUke::activate_uke() {
     set_gameover_timelimit(4); // the next fight begins by itself
     Stage::play([this] { start_game(); });
     listen("draw2d", "general", [this] { overlay(); });
+    listen("resolution_changed", "general", [this] { fitWindow(); });
     listen("mouse_button_down", "general", [this](int, double x, double y) { mouse_down(x, y); });
     listen("mouse_button_up", "general", [this](int, double x, double y) { return mouse_up(x, y); });
     listen("mouse_move", "general", [this](double x, double y) { mouse_move(x, y); });

@@ -40,9 +40,9 @@ private:
     void runAway();
     void goOnline();
 
-    // What is drawn over it. Places are those of the window as it was at the start.
+    // What is drawn over it.
     enum Button { AIKIDO, JUDO, WUSHU, MOD_PROCEED, MOD_DECLINE, STAY, GOTOMP, ARROW, BUTTONS };
-    const double width, height;
+    double width, height; // the window's
     std::array<LessonButton, BUTTONS> buttons;
     bool isPressed = false;
     bool modchoice = false, initchange = false; // the menu is open, or on its way there or back
@@ -52,6 +52,7 @@ private:
     int modchange_flag = 0;                     // frames for which it was given
     double modchange_trans = 0;                 // how far it has risen
     int tab = -1, background = -1;              // textures
+    void fitWindow();
     void load_icons();
     void unload_icons();
     bool asksForMod() const { return mod_pending && (win_count == 1 || win_count == 2); }

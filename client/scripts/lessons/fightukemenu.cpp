@@ -25,18 +25,21 @@ void drawBox(double x, double y, double w, double h) {
 }
 }
 
-FightUke::FightUke()
-    : cur_mod(int(table::randomPlace(3))),
-      width(WIN_W),
-      height(WIN_H),
-      buttons{{{width - 82, height / 2 - 130, 70, 20},
-               {width - 67, height / 2 - 55, 52, 20},
-               {width - 82, height / 2 + 20, 70, 20},
-               {width / 2 - 205, height / 2 + height / 16, 132, 20},
-               {width / 2 + 85, height / 2 + height / 16, 75, 20},
-               {width / 2 - 235, height - height / 3 - 60, 145, 20},
-               {width / 2 + 57, height - height / 3 - 60, 205, 20},
-               {width - 10, height / 2 - 50, 10, 20}}} {}
+FightUke::FightUke() : cur_mod(int(table::randomPlace(3))) { fitWindow(); }
+
+void FightUke::fitWindow() {
+    width = WIN_W;
+    height = WIN_H;
+    const double middle = height / 2, low = height - height / 3 - 60;
+    buttons = {{{width - 82, middle - 130, 70, 20},
+                {width - 67, middle - 55, 52, 20},
+                {width - 82, middle + 20, 70, 20},
+                {width / 2 - 205, middle + height / 16, 132, 20},
+                {width / 2 + 85, middle + height / 16, 75, 20},
+                {width / 2 - 235, low, 145, 20},
+                {width / 2 + 57, low, 205, 20},
+                {width - slide - 10, middle - 50, 10, 20}}};
+}
 
 void FightUke::load_icons() {
     if (tab < 0) tab = load_texture("../textures/tutorial/slidebutton.tga");
