@@ -1,9 +1,13 @@
+#include "client/ui/finger.h"
 #include "client/ui/registry.h"
 #include "engine/camera.h"
 #include "engine/clock.h"
 #include "engine/console.h"
 #include "engine/platform.h"
 #include "engine/sound.h"
+#include "engine/world.h"
+#include <algorithm>
+#include <cmath>
 
 bool receivesInput(const UIElement& e) { return (e.globalid == MV_MENU_MAIN_GLOBALID) == (MV_MENU_MAIN_ISOPEN == 1); }
 
@@ -18,6 +22,94 @@ void playSound(int sound) {
 }
 
 bool rightIsDown = false;
+
+// ---- Fingers, which the left button stands for
+
+struct {
+    Point at, aside; // where it came down, and from there to what it was meant for
+    bool isDown = false, mayClick = false;
+} finger;
+
+// The nearest place in an element, a little off its edges.
+Point placeIn(const UIElement& e, double x, double y) {
+    const auto along = [](double at, double from, double length) {
+        const double rim = std::min(fingerSlack, length / 2);
+        return std::clamp(at, from + rim, from + length - rim);
+    };
+    return {along(x, e.pos.x, e.size.w), along(y, e.pos.y, e.size.h)};
+}
+bool isInReach(const UIElement& e, double x, double y) {
+    const auto along = [](double at, double from, double length) {
+        return std::fabs(at - from - length / 2) < std::max(length, fingerSize()) / 2;
+    };
+    return along(x, e.pos.x, e.size.w) && along(y, e.pos.y, e.size.h);
+}
+bool takesPress(const UIElement& wanted, const Point& at) {
+    const UIElement* last = nullptr;
+    UIMouseHandler.walkNewestFirst([&](UIElement& e) {
+        if (!receivesInput(e) || !isUnder(e, at.x, at.y)) return false;
+        last = &e;
+        return last == &wanted || !e.clickThrough;
+    });
+    return last == &wanted;
+}
+
+struct NearMiss {
+    const UIElement* element;
+    Point at;
+    double distance;
+};
+
+bool isButton(const UIElement& e) { return e.btnUp || e.btnDown; }
+
+// What is under the finger leaves room for what lies on it, but for no more than a quarter of its own length.
+bool leavesRoom(const UIElement& under, const NearMiss& miss) {
+    const UIElement& e = *miss.element;
+    const bool holds = e.pos.x >= under.pos.x && e.pos.y >= under.pos.y &&
+                       e.pos.x + e.size.w <= under.pos.x + under.size.w &&
+                       e.pos.y + e.size.h <= under.pos.y + under.size.h;
+    return holds && under.btnUp && miss.distance < std::max(under.size.w, under.size.h) / 4;
+}
+
+// A finger is broader than many a button: one that comes down beside it, where nothing else is meant, is taken there.
+// What is no button, as a bar between its buttons, keeps a near miss from its background alone.
+Point aim(double x, double y) {
+    const Point exact{x, y};
+    if (!MV_MENU_MAIN_ISOPEN && get_world_state().selected_joint >= 0) return exact; // the finger is on a joint
+    std::vector<const UIElement*> under;
+    std::vector<NearMiss> misses;
+    UIMouseHandler.walkNewestFirst([&](UIElement& e) {
+        if (!receivesInput(e)) return false;
+        if (isUnder(e, x, y)) {
+            if (isButton(e)) under.push_back(&e);
+            return !e.clickThrough;
+        }
+        if (!isInReach(e, x, y) || e.list) return false; // a list is dragged beside its bar
+        const Point at = placeIn(e, x, y);
+        misses.push_back({&e, at, std::hypot(at.x - x, at.y - y)});
+        return false;
+    });
+    std::erase_if(misses, [&](const NearMiss& miss) {
+        const UIElement& e = *miss.element;
+        const bool hasRoom = isButton(e) ? std::ranges::all_of(under, [&](auto* u) { return leavesRoom(*u, miss); })
+                                         : under.size() == 1 && under[0] == e.parent.get();
+        return !hasRoom || !takesPress(e, miss.at);
+    });
+    const auto nearest = std::ranges::min_element(
+        misses, {}, [](const NearMiss& miss) { return std::pair(!isButton(*miss.element), miss.distance); });
+    return nearest == misses.end() ? exact : nearest->at;
+}
+
+// A swipe over the menu or a list clicks nothing. What follows the finger keeps it.
+void giveUpClicks(double x, double y) {
+    UIMouseHandler.walkNewestFirst([&](UIElement& e) {
+        if (!receivesInput(e) || e.hoverState != BTN_DN || e.btnHover) return;
+        if (!MV_MENU_MAIN_ISOPEN && !isInList(e)) return; // in the fight a thumb may slip
+        e.hoverState = BTN_NONE;
+        if (e.textfield) e.keyboard = false;
+        e.btnUpOutside(MOUSE_LEFT, x, y);
+    });
+}
 
 void press(UIElement& e, int button, double x, double y) {
     if (button == MOUSE_LEFT) rememberPress(e);
@@ -69,16 +161,21 @@ int UIElement::handleMouseDn(int button, double x, double y) {
     UIKeyboardHandler.walk([](UIElement& e) { e.keyboard = e.permanentListener; });
 
     if (button >= MOUSE_WHEEL) return turnWheel(button, x, y);
-    int taken = 0;
+    const Point at = is_mobile() && button == MOUSE_LEFT ? aim(x, y) : Point(x, y);
+    if (button == MOUSE_LEFT) finger = {{x, y}, {at.x - x, at.y - y}, true, true};
+    ElementRef taker;
     UIMouseHandler.walkNewestFirst([&](UIElement& e) {
         if (!receivesInput(e)) return false;
-        if (!isUnder(e, x, y)) return false;
+        if (!isUnder(e, at.x, at.y)) return false;
         if (e.window->isWindow) e.window->rise();
+        if (!e.clickThrough) taker = e.shared_from_this();
         press(e, button, x, y);
-        taken = !e.clickThrough;
-        return taken == 1;
+        return taker != nullptr;
     });
-    return taken;
+    // A drag that begins on a button scrolls the list around it.
+    if (taker && button == MOUSE_LEFT && taker->hoverState == BTN_DN && !taker->btnHover)
+        pressListsAround(*taker, x, y);
+    return taker != nullptr;
 }
 
 void UIElement::handleMouseUp(int button, double x, double y) {
@@ -86,6 +183,7 @@ void UIElement::handleMouseUp(int button, double x, double y) {
     orderByHeight();
     rightIsDown &= button != MOUSE_RIGHT;
     if (button == MOUSE_LEFT) handOnPresses(true);
+    const Point at = button == MOUSE_LEFT ? Point(x + finger.aside.x, y + finger.aside.y) : Point(x, y);
     UIMouseHandler.walkNewestFirst([&](UIElement& e) {
         if (!receivesInput(e)) return false;
         if (button == MOUSE_RIGHT && isUnder(e, x, y)) {
@@ -96,7 +194,7 @@ void UIElement::handleMouseUp(int button, double x, double y) {
         if (button != MOUSE_LEFT || e.hoverState != BTN_DN) return false;
         e.hoverState = BTN_NONE;
         e.pressedRight = false;
-        if (taken || !(isUnder(e, x, y) || wasPressedAt(e, x, y))) {
+        if (taken || !(isUnder(e, at.x, at.y) || wasPressedAt(e, at.x, at.y))) {
             e.btnUpOutside(button, x, y);
             return false;
         }
@@ -107,12 +205,17 @@ void UIElement::handleMouseUp(int button, double x, double y) {
         set_mouse_cursor(1);
         return false;
     });
+    if (button != MOUSE_LEFT) return;
+    finger = {};
+    if (is_mobile()) handleMouseHover(x, y);
 }
 
 void UIElement::handleMouseHover(double x, double y) {
     MOUSE_X = x;
     MOUSE_Y = y;
-    bool covered = false;
+    const bool isSwipe = std::max(std::fabs(x - finger.at.x), std::fabs(y - finger.at.y)) >= fingerSlack;
+    if (isSwipe && std::exchange(finger.mayClick, false) && is_mobile()) giveUpClicks(x, y);
+    bool covered = is_mobile() && !finger.isDown; // nothing is there any more
     orderByHeight();
     handOnPresses();
     UIMouseHandler.walkNewestFirst([&](UIElement& e) {

@@ -34,3 +34,7 @@ void rememberPress(UIElement& e);
 void forgetPresses();
 void handOnPresses(bool isReleased = false);               // of rows that were killed since
 bool wasPressedAt(const UIElement& e, double x, double y); // by a row whose press it has now
+
+// scroll.cpp
+bool isInList(const UIElement& e);
+void pressListsAround(const UIElement& e, double x, double y); // which a drag then scrolls

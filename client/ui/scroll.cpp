@@ -1,4 +1,5 @@
 #include "client/base/helpers.h"
+#include "client/ui/finger.h"
 #include "client/ui/registry.h"
 #include "client/ui/tween.h"
 #include "engine/camera.h"
@@ -22,8 +23,7 @@ struct ScrollList : ScrollBarOptions {
 
     // Dragging the list itself.
     bool touchActive = false, released = true;
-    static constexpr double clickSlack = 8; // fingers don't keep still
-    bool isClick = false;                   // as long as the pointer stays near where it was pressed
+    bool isClick = false; // as long as the pointer stays near where it was pressed
     double pressedAt = 0, lastCoordinate = 0, delta = 0, lastMove = 0;
 
     bool vertical() const { return orientation == SCROLL_VERTICAL; }
@@ -235,13 +235,30 @@ void letListBeDragged(const ScrollListRef& l) {
     view.btnHover = [l](double x, double y) {
         if (!l->touchActive) return;
         const double now = l->vertical() ? y : x;
-        l->isClick = l->isClick && std::fabs(now - l->pressedAt) < l->clickSlack;
+        l->isClick = l->isClick && std::fabs(now - l->pressedAt) < fingerSlack;
         l->lastMove = UIElement::clock;
         l->delta = l->lastCoordinate - now;
         l->lastCoordinate = now;
     };
     view.btnUp = view.btnUpOutside = [l] { l->endDrag(); };
 }
+}
+
+static bool isWithin(const UIElement& e, const UIElement& view) {
+    const UIElement* at = e.parent.get();
+    while (at && at != &view) at = at->parent.get();
+    return at != nullptr;
+}
+bool isInList(const UIElement& e) {
+    return std::ranges::any_of(UIScrollbarHandler, [&](auto* bar) { return isWithin(e, *bar->list->view); });
+}
+void pressListsAround(const UIElement& e, double x, double y) {
+    for (UIElement* bar : UIScrollbarHandler) {
+        UIElement& view = *bar->list->view;
+        if (!view.isactive || view.hoverState == BTN_DN || !isWithin(e, view)) continue;
+        view.hoverState = BTN_DN;
+        view.btnDown(MOUSE_LEFT, x, y);
+    }
 }
 
 void UIElement::makeHorizontalScrollBar(ScrollBarOptions options) {

@@ -127,7 +127,6 @@ void beginFight(const std::vector<Player*>& fighters) {
     ring.clear();
     for (const Player* player : fighters) ring.push_back(player->nick);
     match::start();
-    call_hook("new_game_mp");
     journal::unnoted([] { disable_player_select(-1); });
     for (int i = 0; i < int(fighters.size()); ++i) {
         const std::string name(bareName(ring[size_t(i)]));
@@ -138,6 +137,7 @@ void beginFight(const std::vector<Player*>& fighters) {
         else
             journal::unnoted([i] { disable_player_select(i); });
     }
+    call_hook("new_game_mp"); // whose listeners ask which fighter is the player's
     nextFight = 0;
 }
 void endFight() {

@@ -1,0 +1,7 @@
+#pragma once
+#include "client/ui/look.h"
+
+// Phones fill their short side with the same layout that tablets, twice as large, show smaller.
+
+inline double fingerSize() { return WIN_H * (SCREEN_RATIO > 1.7 ? 0.13 : 0.06); } // some 9 mm, in layout units
+inline constexpr double fingerSlack = 8;                                          // fingers don't keep still
