@@ -399,6 +399,33 @@ TEST_F(Lists, letARowBeClickedByARestlessFinger) {
     }
 }
 
+TEST_F(Lists, scrollWhereverADragBegins) {
+    build(100);
+    int clicks = 0;
+    std::vector<ElementRef> buttons;
+    for (const auto& row : *rows) {
+        buttons.push_back(row->addChild({.interactive = true}));
+        buttons.back()->addMouseUpHandler([&] { ++clicks; });
+        if (!row->displayed) buttons.back()->hide();
+    }
+    const auto drag = [&](double by) {
+        const double before = holder->shift.y;
+        press(100, 220);
+        move(100, 220 - by);
+        frame();
+        const double moved = before - holder->shift.y;
+        release();
+        wait(1);
+        return moved;
+    };
+    EXPECT_EQ(drag(30), 30);
+    EXPECT_EQ(clicks, 0);
+    EXPECT_EQ(drag(5), 5);
+    EXPECT_EQ(clicks, 1);
+    for (const auto& button : buttons) button->addMouseMoveHandler([] {}); // as a slider's knob, which keeps its drag
+    EXPECT_EQ(drag(30), 0);
+}
+
 TEST_F(Lists, followTheirRows) {
     build(40);
     call_hook("mouse_move", 100, 200);
@@ -486,4 +513,47 @@ TEST_F(Toolkit, aChangeThatAListenerTellsAgainIsHeardByAll) {
         EXPECT_EQ(first, told + 1);
         EXPECT_EQ(second, first);
     }
+}
+
+struct Fingers : Toolkit {
+    std::string clicked;
+    Fingers() { choose_platform("android"); }
+    ElementRef button(const char* name, const ElementRef& parent, const Rect& rect) {
+        auto e = parent->addChild({.pos = {rect.x, rect.y}, .size = {rect.w, rect.h}, .interactive = true});
+        e->addMouseUpHandler([this, name] { clicked += name; });
+        return e;
+    }
+    std::string tap(double x, double y) {
+        click(x, y);
+        return std::exchange(clicked, "");
+    }
+};
+
+TEST_F(Fingers, areTakenToTheButtonThatTheyJustMissed) {
+    const auto back = button("back", root, {0, 0, 1000, 600});
+    const auto bar = back->addChild({.pos = {100, 300}, .size = {300, 20}, .interactive = true});
+    button("a", bar, {0, 0, 20, 20});
+    button("b", bar, {60, 0, 20, 20});
+    button("tile", back, {500, 100, 200, 200});
+    button("c", back, {710, 100, 20, 20});
+    EXPECT_EQ(tap(110, 290), "a");
+    EXPECT_EQ(tap(135, 310), "a"); // the nearer one
+    EXPECT_EQ(tap(145, 310), "b");
+    EXPECT_EQ(tap(300, 290), ""); // it is the bar's
+    EXPECT_EQ(tap(110, 200), "back");
+    EXPECT_EQ(tap(695, 110), "tile"); // a neighbour keeps his own
+    EXPECT_EQ(tap(705, 110), "c");
+    back->addChild({.pos = {90, 250}, .size = {100, 45}, .interactive = true}); // what lies over it covers it no less
+    EXPECT_EQ(tap(110, 290), "");
+    ASSERT_TRUE(choose_platform("linux"));
+    EXPECT_EQ(tap(735, 110), "back"); // a mouse is exact
+}
+
+TEST_F(Fingers, leaveNoHighlight) {
+    const auto box = button("", root, {0, 0, 100, 100});
+    press(50, 50);
+    EXPECT_EQ(box->hoverState, BTN_DN);
+    release();
+    UIElement::handleMouseHover(MOUSE_X, MOUSE_Y); // as lists do that are built anew
+    EXPECT_EQ(box->hoverState, BTN_NONE);
 }

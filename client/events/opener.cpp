@@ -12,6 +12,7 @@
 #include "engine/hooks.h"
 #include "engine/keyboard.h"
 #include "engine/network.h"
+#include "engine/window.h"
 #include <algorithm>
 
 // An opener challenge from its first step to its entry.
@@ -107,7 +108,9 @@ private:
 
 void OpenerRun::showUke() const {
     setGhostMode(GhostMode::GHOST_BOTH);
-    auto score = view->addChild({.pos = {WIN_W / 2, 2}, .size = {WIN_W / 2 - 5, 50}, .uiColor = UICOLORTORI});
+    const double top = get_window_safe_size().y + 2;
+    auto score = view->addChild(
+        {.pos = {WIN_W / 2, top}, .size = {WIN_W / 2 - std::max(SAFE_X, 5.), 50}, .uiColor = UICOLORTORI});
     score->addCustomDisplay(
         true, [score = score.get()] { score->uiText(num(injuryOfUke()), {.font = FONTS::BIG, .align = RIGHT}); });
 }

@@ -73,6 +73,7 @@ void showAutosaveToggle(Column& column) {
 void addShareButton(const ElementRef& button, const std::string& file) {
     const double side = button->size.h;
     button->size.w -= side + gap;
+    for (const ElementRef& label : button->child) label->size.w -= side + gap;
     MVMenu::spawnButton(button->parent, {-side - gap, button->shift.y, side, side}, {}, [file] { share_file(file); })
         ->addChild({.shift = {side / 5, side / 5},
                     .bgImage = PLATFORM == "ANDROID" ? "../textures/menu/general/buttons/share-android.tga"

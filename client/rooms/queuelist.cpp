@@ -4,6 +4,7 @@
 #include "client/touch/touch.h"
 #include "engine/console.h"
 #include "engine/options.h"
+#include "engine/platform.h"
 #include "engine/text.h"
 #include "engine/window.h"
 
@@ -14,7 +15,9 @@ using namespace QueueListInternal;
 
 namespace {
 
-constexpr double frameWidth = 400, rowHeight = 25, scrollWidth = 8, flagSide = 16;
+constexpr double frameWidth = 400, scrollWidth = 8, flagSide = 16;
+
+double rowHeight() { return is_mobile() ? 40 : 25; } // a finger needs more room
 
 ElementRef MainElement;
 ScrollableList list;
@@ -42,7 +45,7 @@ UIElementOptions throughOptions(Point pos, UIElementSize size) {
 void addMarks(const ElementRef& plate, const QueueListPlayerInfo& player) {
     if (!player.spectator) {
         const AtlasData flag = FlagManager::GetFlagInfoByCode(player.flag_code);
-        plate->addChild({.pos = {plate->size.w + 5, (rowHeight - flagSide) / 2},
+        plate->addChild({.pos = {plate->size.w + 5, (rowHeight() - flagSide) / 2},
                          .size = {flagSide, flagSide},
                          .bgImage = flag.filename,
                          .imageAtlas = true,
@@ -50,10 +53,10 @@ void addMarks(const ElementRef& plate, const QueueListPlayerInfo& player) {
     }
     const QueueListInfoField* badge = GetStatusIcon(player);
     if (!badge) return;
-    auto icon = plate->addChild(throughOptions({}, {rowHeight, rowHeight}));
-    placeFrom(*icon, 2 - rowHeight, 0);
-    showBadge(icon, {0, 0, rowHeight, rowHeight}, *badge);
-    MVMenu::displayPopup(icon, tr(badge->text), {.side = POPUP_LEFT, .maxHeight = rowHeight});
+    auto icon = plate->addChild(throughOptions({}, {rowHeight(), rowHeight()}));
+    placeFrom(*icon, 2 - rowHeight(), 0);
+    showBadge(icon, {0, 0, rowHeight(), rowHeight()}, *badge);
+    MVMenu::displayPopup(icon, tr(badge->text), {.side = POPUP_LEFT, .maxHeight = rowHeight()});
 }
 
 void AddPlayer(const QueueListPlayerRef& player) {
@@ -61,7 +64,7 @@ void AddPlayer(const QueueListPlayerRef& player) {
     const double width = shownWidth(caption, FONTS::SMALL) + 5, beside = player->spectator ? 10 : 10 + flagSide;
     Color color = getNameColor(*player);
     color.a = player->spectator ? 0.5 : 0.9;
-    UIElementOptions options = throughOptions({-width - beside, 0}, {width, rowHeight});
+    UIElementOptions options = throughOptions({-width - beside, 0}, {width, rowHeight()});
     options.bgColor = color;
     color.a += 0.1;
     options.hoverColor = options.pressedColor = color;
@@ -80,7 +83,7 @@ void ReloadMainView() {
     const double margin = std::max<double>(safe.x, WIN_W - safe.width - safe.x);
     MainElement = UIElement::make({.globalid = QueueList::Globalid,
                                    .pos = {WIN_W - frameWidth - margin, 150},
-                                   .size = {frameWidth, std::max(safe.y + safe.height - 350., 3 * rowHeight)}});
+                                   .size = {frameWidth, std::max(safe.y + safe.height - 350., 3 * rowHeight())}});
     list = MVMenu::prepareScrollableList(
         MainElement, {.firstBarSize = 1, .scrollSize = scrollWidth, .accentColor = Color{0, 0, 0, 0}});
     for (const ElementRef& e : {list.firstBar, list.secondBar, list.listingView}) e->clickThrough = true;
@@ -95,13 +98,13 @@ void showList() {
         for (const QueueListPlayerRef& player : *players) {
             if (!player) continue;
             if (!player->button) AddPlayer(player);
-            player->button->moveTo({}, double(rows.size()) * rowHeight);
+            player->button->moveTo({}, double(rows.size()) * rowHeight());
             widest = std::max(widest, player->button->size.w);
             rows.push_back(player->button);
         }
     // No larger than its names, so that the game beside them stays free.
-    const UIElementSize size(widest + 2 * rowHeight,
-                             std::min(MainElement->size.h - 2, double(rows.size()) * rowHeight));
+    const UIElementSize size(widest + 2 * rowHeight(),
+                             std::min(MainElement->size.h - 2, double(rows.size()) * rowHeight()));
     list.listingView->size = size;
     list.listingView->moveTo(-size.w, 1);
     list.listingHolder->size = {size.w - scrollWidth, size.h};

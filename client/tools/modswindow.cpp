@@ -2,6 +2,7 @@
 #include "client/data/texts.h"
 #include "client/tools/internal.h"
 #include "engine/clock.h"
+#include "engine/platform.h"
 #include "engine/world.h"
 
 // The mods of the game's folder, of which a double click loads one.
@@ -25,8 +26,9 @@ void fill(const ElementRef& view, const Shared<std::string>& search) {
                         .byPath = true};
     const ElementRef &top = mods.list.firstBar, &bottom = mods.list.secondBar;
     const double side = 35;
-    MVMenu::spawnHelpMark(top, {5, 5}, side, "Double click on a mod to load it", {.side = POPUP_RIGHT},
-                          MV_MENU_BUTTON_DARKEST);
+    MVMenu::spawnHelpMark(top, {5, 5}, side,
+                          is_mobile() ? "Tap a mod twice to load it" : "Double click on a mod to load it",
+                          {.side = POPUP_RIGHT}, MV_MENU_BUTTON_DARKEST);
     mods.title = top->addChild({.pos = {side + 15, 5}, .size = {top->size.w - side - 25, side}});
 
     const Shared<ModListOptions> shown;

@@ -1,15 +1,29 @@
 #include "client/tools/internal.h"
+#include "client/touch/touch.h"
 #include "client/ui/stage.h"
 #include "engine/camera.h"
 #include "engine/platform.h"
 
+// On phones the chat's lines give way to it.
+static void makeRoom(const ElementRef& window) {
+    static int open = 0;
+    if (open++ == 0) MVHud::setVisible({MVHud::ChatMiniHolder}, false);
+    window->atEnd([] {
+        if (--open == 0) MVHud::setVisible({MVHud::ChatMiniHolder}, true);
+    });
+}
+
 void Tools::openWindow(ElementRef& main, const WindowPlace& place, ToolWindow tool, Callback<void()> closed) {
     closeWindow(main);
+    if (is_mobile()) // it ends above the buttons at the bottom
+        place->h =
+            std::min(place->h.value_or(WIN_H), WIN_H - 2 * (SAFE_Y + 10) - 1.5 * MVHud::DefaultSmallerButtonSize());
     tool.fill = [&main, fill = std::move(tool.fill)](const MoveableWindow& window) {
         main = window.window;
         fill(window);
     };
     const ElementRef window = MVMenu::spawnMoveableWindow(place, tool).window;
+    if (is_mobile()) makeRoom(window);
     Stage::Changed.listen(window, [w = window.get()] { w->kill(); });
     window->killAction = [&main, closed = std::move(closed)] {
         main = nullptr;

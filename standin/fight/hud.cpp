@@ -75,7 +75,8 @@ void drawResult() {
     const std::string text = localize_rtl(won.empty() ? spoken("Draw") : won + " " + spoken("wins"));
     const int font = FONTS::BIG ? FONTS::BIG + 10 : FONTS::BIG; // twice as large where it is a small one
     const double x = (layoutWidth() - get_string_length(text, font)) / 2;
-    const double y = panel::hintTop(out.empty() ? 0 : 1) - 60;
+    const double bar = match::world.replay_mode ? 90 : 0; // of the replay
+    const double y = panel::hintTop(out.empty() ? 0 : 1) - 60 - bar;
     if (!out.empty()) panel::drawHints({{"", out + " " + spoken("is disqualified")}}, 1);
     constexpr double edge = 4; // white, so that it is read over blood and fallen fighters, too
     int outlined = 0;
