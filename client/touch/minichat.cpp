@@ -1,3 +1,4 @@
+#include "client/menu/place.h"
 #include "client/touch/internal.h"
 #include "client/ui/tween.h"
 
@@ -38,6 +39,8 @@ void spawnMiniChat() {
         MVHud::ChatMiniHolder->addChild(
             {.pos = {0, -lineHeight * (line + 1)}, .size = {MVHud::ChatMiniHolder->size.w, lineHeight}});
     MVHud::ChatMiniHolder->addCustomDisplay(true, [view = MVHud::ChatMiniHolder.get()](bool first) {
+        constexpr double replayBar = 80; // whose room the lines leave free
+        placeFrom(*view, view->shift.x, UIElement::WorldState.replay_mode ? -replayBar : 0);
         if (!first && !isChatOpen() && !isCameraFree()) draw(*view);
     });
 }
