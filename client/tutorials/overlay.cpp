@@ -73,8 +73,9 @@ void addContinueButton() {
 ElementRef addHintOfTouch(double height) {
     HintView->addCustomDisplay(true, [] {});
     HintView->addChild({.size = {WIN_W / 2, HintView->size.h}, .bgColor = HintView->bgColor.share()});
+    const double buttons = std::min(buttonLeft(), WIN_W - 3.1 * MVHud::DefaultButtonSize()); // which it doesn't darken
     const ElementRef end = HintView->addChild({.pos = {WIN_W / 2, 0},
-                                               .size = {buttonLeft() - WIN_W / 2 - 10, HintView->size.h},
+                                               .size = {buttons - WIN_W / 2 - 10, HintView->size.h},
                                                .bgGradient = {{UICOLORBLACK, {0, 0, 0, 0}}},
                                                .bgGradientMode = BODYPARTS::R_THIGH});
     end->addCustomDisplay([end = end.get()] { end->imageColor->a = HintView->bgColor->a; }, true);
