@@ -61,8 +61,7 @@ void BattlePass::showPrizeItem(const ElementRef& view, const BattlePassReward& p
                                  .bgColor = color,
                                  .hoverColor = prize.hoverColor.value_or(canClaim ? colors.hover : color),
                                  .pressedColor = color,
-                                 .interactive = true,  // also where it only tells what it is
-                                 .clickThrough = true, // a drag that begins on it scrolls the list
+                                 .interactive = true, // also where it only tells what it is
                                  .hoverThrough = true},
                                 true);
     if (canClaim) face->addMouseUpHandler(spawnPrizeClaimWindow);

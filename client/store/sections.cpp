@@ -133,7 +133,6 @@ void showStoreListItem(const ElementRef& place, const StoreItem& item, bool forR
                                 .hoverColor = isSale ? MV_MENU_DEFAULT_DARKER_ORANGE : MV_MENU_DEFAULT_DARKEST_COLOR,
                                 .pressedColor = MV_MENU_DEFAULT_LIGHTER_COLOR,
                                 .interactive = true,
-                                .clickThrough = true, // a drag that begins here scrolls the list
                                 .hoverThrough = true});
     if (isSale) row->uiColor = MV_MENU_DEFAULT_DARKEST_COLOR;
     const auto icon = Store::showItemIcon(row, {10, (height - iconSize) / 2, iconSize, iconSize}, item.itemid);
