@@ -1,3 +1,4 @@
+#include "client/base/helpers.h"
 #include "client/community/community.h"
 #include "client/data/downloader.h"
 #include "client/data/webpage.h"
@@ -15,6 +16,7 @@
 #include "client/touch/touch.h"
 #include "client/tutorials/tutorials.h"
 #include "client/ui/listen.h"
+#include "client/ui/registry.h"
 #include "engine/clock.h"
 #include "engine/console.h"
 #include "engine/downloads.h"
@@ -67,6 +69,30 @@ void refreshCustoms(const std::string& path) { // most are other players'
     if (MV_MENU_MAIN_ISOPEN) MVMenu::showUserBar();
 }
 
+// The open screen tells of the former player, unless it follows or is anybody's: pages of the store, of events and of
+// clans, settings and scripts.
+bool isScreenOfPlayer(bool isGuest) {
+    using namespace SideScreen;
+    const int screen = MV_MENU_SPECIAL_SCREEN_ISOPEN, section = MV_LAST_MENU_SCREEN_OPEN;
+    if (screen != NONE)
+        return in_array(screen, std::array<int, 6>{ROOMLIST, NOTIFICATIONS, REPLAYS, BOUNTIES, FRIENDS, ACCOUNT});
+    return !MVMenu::HasCustomNavigation || section == MenuSection::MARKET ||
+           (isGuest && section == MenuSection::BATTLEPASS);
+}
+
+void showScreenAnew() {
+    const bool isGuest = MV_MENU_PLAYER_INFO.username.empty();
+    if (!isScreenOfPlayer(isGuest)) return;
+    std::vector<ElementRef> windows; // over it
+    for (UIElement* window : UIWindows)
+        if (window->parent == MVMenu::MenuMain) windows.push_back(window->shared_from_this());
+    for (const ElementRef& window : windows) window->kill();
+    const int screen = MV_MENU_SPECIAL_SCREEN_ISOPEN;
+    const bool isForGuests = screen == SideScreen::REPLAYS || screen == SideScreen::ACCOUNT;
+    if (screen == SideScreen::NONE || (isGuest && !isForGuests)) return MVMenu::leaveSideScreen();
+    MVMenu::openSideScreen(screen);
+}
+
 void logIn() {
     const std::string before = MV_MENU_PLAYER_INFO.username;
     readProfile(); // so that the requests carry the new name
@@ -79,9 +105,7 @@ void logIn() {
     MVMenu::reloadNavigationIfNeeded();
     if (!isAnother) return;
     MVMenu::showBottomBar(true);
-    if (MV_MENU_SPECIAL_SCREEN_ISOPEN || MVMenu::HasCustomNavigation) return;
-    MVMenu::CurrentSection->kill(true); // a guest's has fewer tiles
-    MVMenu::openMenu(MV_LAST_MENU_SCREEN_OPEN);
+    showScreenAnew();
 }
 
 void scaleMenu() { MV_MENU_GLOBAL_SCALE = std::min({1., WIN_H / 720, WIN_W / 1280}); }
@@ -136,7 +160,7 @@ bool countLoginReward() {
 }
 // The first one of a run shows itself.
 void watchLoginReward(bool isFirst) {
-    MVMenu::inEachFrame(MenuMain, [isFirst] {
+    inEachFrame(MVMenu::MenuMain, [isFirst] {
         if (Store::Discounts.Zudid && countLoginReward() && isFirst) MVMenu::showNotifications();
     });
 }

@@ -60,5 +60,6 @@ void play_frame(const Callback<void()>& player) {
         match::advance();
         speakers::followFight();
     }
+    speakers::followPlan();
     draw();
 }

@@ -1,4 +1,5 @@
 #include "standin/input.h"
+#include "engine/game.h"
 #include "engine/hooks.h"
 #include "engine/keyboard.h"
 #include "engine/options.h"
@@ -6,6 +7,7 @@
 #include "standin/fight/fighters.h"
 #include "standin/fight/match.h"
 #include "standin/folder.h"
+#include "standin/journal.h"
 #include "standin/picture/gpu.h"
 #include "standin/picture/scene.h"
 #include "standin/talk/console.h"
@@ -74,8 +76,11 @@ bool change(const scene::Picked& under, bool back) {
 }
 
 void press(int button) {
-    if (button == PRIMARY && !change(scene::pick(input::x, input::y), get_shift_key_state()))
+    const scene::Picked under = button == PRIMARY ? scene::pick(input::x, input::y) : scene::Picked();
+    if (button == PRIMARY && !change(under, get_shift_key_state())) {
         dragging = input::byTouch();
+        if (under.player < 0 && get_option("backgroundclick")) journal::unnoted([] { select_player(-1, true); });
+    }
     if (button == SECONDARY) dragging = true;
 }
 

@@ -94,7 +94,7 @@ TEST_F(CommunityData, masksWordsAndNothingElse) {
         EXPECT_EQ(ChatIgnore::FilterInput(line).isChanged, std::string_view(line) != expected) << line;
     }
     for (const char* innocent : {"classic assassin of Scunthorpe", "disputa enviada, reputation and computation",
-                                 "saltwater, fodder, cocktail, Dickens", "дебаты и страхуй"})
+                                 "saltwater, fodder, cocktail, Dickens", "I scored 455", "дебаты и страхуй"})
         EXPECT_EQ(filtered(innocent), innocent);
 
     for (int i = 0; i < 50; ++i) EXPECT_EQ(stripColors(ChatIgnore::FilterInput("zat12").line).size(), 5);

@@ -40,6 +40,7 @@ std::unordered_map<char32_t, size_t> numbers;
 
 struct Pattern {
     bool isWhole = false;
+    bool isNumber = false;           // or it masks none, whatever its digits look like
     Places first = 0, last = 0;      // where a match begins, and ends
     std::vector<Places> places = {}; // of each character, by its number
 };
@@ -50,12 +51,13 @@ std::string_view formsOf(std::string_view letter) {
         if (forms.starts_with(letter)) return forms;
     return letter;
 }
+bool isDigit(std::string_view character) { return character[0] >= '0' && character[0] <= '9'; }
 bool isBroken(std::string_view character) { return character.size() == 1 && (character[0] & 0x80); }
 
 void compile(std::string_view word, bool isWhole) {
     const auto letters = splitCharacters(word);
     if (letters.empty() || letters.size() > longestWord || std::ranges::any_of(letters, isBroken)) return;
-    Pattern pattern{isWhole};
+    Pattern pattern{isWhole, std::ranges::all_of(letters, isDigit)};
     const auto allow = [&](size_t number, Places place) {
         if (pattern.places.size() <= number) pattern.places.resize(number + 1);
         pattern.places[number] |= place;
@@ -103,9 +105,7 @@ size_t numberOf(std::string_view character) {
     const auto found = numbers.find(codePoint(character));
     return found != numbers.end() ? found->second : isLetter(character) ? OTHER_LETTER : OTHER;
 }
-bool isOfWord(std::string_view character) {
-    return isLetter(character) || character == "_" || (character[0] >= '0' && character[0] <= '9');
-}
+bool isOfWord(std::string_view character) { return isLetter(character) || character == "_" || isDigit(character); }
 
 // The first "<" that is closed again, whatever stands in it.
 size_t endOfTag(const std::vector<std::string_view>& line) {
@@ -167,6 +167,17 @@ std::optional<Span> find(const Pattern& pattern, const std::vector<Character>& l
     return span;
 }
 
+// "455" is no word.
+std::optional<Span> findWord(const Pattern& pattern, const std::vector<Character>& line, size_t from) {
+    auto found = find(pattern, line, from);
+    const auto isNumber = [&] {
+        return std::all_of(line.begin() + std::ptrdiff_t(found->begin), line.begin() + std::ptrdiff_t(found->end),
+                           [](const Character& character) { return isDigit(character.text); });
+    };
+    while (found && !pattern.isNumber && isNumber()) found = find(pattern, line, found->end);
+    return found;
+}
+
 // ---- The chat
 
 enum Censored { WORDS = 1, GAME_MESSAGES = 2 }; // bits of the option "chatcensor"
@@ -208,7 +219,7 @@ ChatIgnore::Filtered ChatIgnore::FilterInput(std::string_view text) {
     std::vector<Character>& characters = line.characters;
     std::vector<std::string_view> mask;
     for (const Pattern& pattern : patterns)
-        for (auto found = find(pattern, characters, line.start); found;) {
+        for (auto found = findWord(pattern, characters, line.start); found;) {
             if (mask.empty()) mask = table::shuffle(std::vector(grawlix.begin(), grawlix.end()));
             const size_t shown = std::min(found->end - found->begin, mask.size()), end = found->begin + shown;
             for (size_t i = 0; i < shown; ++i)
@@ -216,7 +227,7 @@ ChatIgnore::Filtered ChatIgnore::FilterInput(std::string_view text) {
             characters.erase(characters.begin() + std::ptrdiff_t(end), characters.begin() + std::ptrdiff_t(found->end));
             if (shown > 1 && characters[end - 1].text == "^") // before digits it would be a colour
                 std::swap(characters[end - 2], characters[end - 1]);
-            found = find(pattern, characters, end);
+            found = findWord(pattern, characters, end);
         }
     if (mask.empty()) return {std::string(text)};
     Filtered filtered{.isChanged = true};

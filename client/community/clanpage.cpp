@@ -209,6 +209,9 @@ void Clans::showClan(int clanid) {
     auto page = section->addChild({.uiColor = clan.colorNegative ? UICOLORBLACK : UICOLORWHITE,
                                    .uiShadowColor = clan.colorNegative ? UICOLORWHITE : UICOLORBLACK});
     DataChanged.listen(page, [clanid] { showClan(clanid); });
+    ProfileChanged.listen(page, [clanid, own = MV_MENU_PLAYER_INFO.clan.id] { // who is in it can't join it
+        if (MV_MENU_PLAYER_INFO.clan.id != own) showClan(clanid);
+    });
     const auto add = [&](double x, double width) {
         return page->addChild(
             {.pos = {x, 0}, .size = {width, page->size.h}, .bgColor = clan.bgColor.value_or(MV_MENU_DEFAULT_BG_COLOR)});

@@ -1,5 +1,6 @@
 #include "client/base/helpers.h"
 #include "client/community/internal.h"
+#include "client/menu/scroll.h"
 #include "client/rooms/rooms.h"
 #include "client/ui/listen.h"
 #include "engine/console.h"
@@ -119,7 +120,7 @@ void showFriends(const ElementRef& view, double offset) {
 
     const auto remove = [view, holder](const std::string& name) {
         Friends::removeFriend(name);
-        showFriends(view, -holder->shift.y - holder->size.h);
+        showFriends(view, MVMenu::scrolledBy(holder));
     };
     const RowsOnDemand rows{
         friends.size(), rowHeight, [holder, friends, remove](size_t place) {
@@ -128,11 +129,8 @@ void showFriends(const ElementRef& view, double offset) {
             showFriend(row, known, [remove, name = known.username] { remove(name); });
             return row;
         }};
-    const ElementRef bar = MVMenu::scrollRows(list, rows);
-    const double beyond = double(friends.size()) * rowHeight - holder->size.h;
-    if (offset <= 0 || beyond <= 0) return;
-    const double part = std::min(offset / beyond, 1.);
-    MVMenu::scrollRows(list, rows, {.posShift = part * (bar->parent->size.h - bar->size.h)});
+    MVMenu::scrollRows(list, rows);
+    MVMenu::scrollBy(holder, offset);
 }
 
 void getOnline(const ElementRef& view) {

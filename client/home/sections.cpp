@@ -196,11 +196,7 @@ void showToolsSection() {
 }
 
 void showHotkeys() {
-    auto overlay = spawnWindowOverlay();
-    overlay->addMouseUpHandler([overlay] {
-        MV_MENU_SPECIAL_SCREEN_ISOPEN = SideScreen::NONE;
-        overlay->kill();
-    });
+    const ElementRef overlay = spawnWindowOverlay({.withMouseHandler = true});
     const double w = std::min(0.8 * WIN_W, 1200.), h = std::min(WIN_H - 200, 800.);
     auto window = overlay->addChild({.pos = {(WIN_W - w) / 2, std::max(120., (WIN_H - h) / 2)},
                                      .size = {w, h},

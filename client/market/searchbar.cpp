@@ -3,13 +3,19 @@
 
 // Searching by name, with suggestions over the field.
 
+namespace {
+bool isPointedAt(const UIElement& e) {
+    return MOUSE_X >= e.pos.x && MOUSE_X <= e.pos.x + e.size.w && MOUSE_Y >= e.pos.y && MOUSE_Y <= e.pos.y + e.size.h;
+}
+}
+
 void Market::suggestWhileTyping(const ElementRef& field, Suggest suggest, double maxHeight) {
     const ElementRef frame = field->parent;
     const auto list = std::make_shared<DropdownRef>();
     const auto close = [list] {
         if (const DropdownRef open = std::exchange(*list, nullptr)) open->kill();
     };
-    field->addInputCallback([=, field = field.get()] {
+    const auto open = [=, field = field.get()] {
         close();
         std::vector<DropdownElement> suggestions = suggest(*field->textfieldstr);
         if (suggestions.empty()) return;
@@ -22,6 +28,13 @@ void Market::suggestWhileTyping(const ElementRef& field, Suggest suggest, double
                                        .forceDisplayAbove = true});
         (*list)->selectedElement->hide(true);
         (*list)->open();
+    };
+    field->addInputCallback(open);
+    // They stay as long as the field has the cursor, or they are pressed, which takes it from the field.
+    frame->addChild({})->addCustomDisplay([=, field = field.get(), hadCursor = false]() mutable {
+        const bool isBack = !std::exchange(hadCursor, field->keyboard) && field->keyboard;
+        if (isBack && !*list && !field->textfieldstr->empty()) return open();
+        if (*list && !field->keyboard && !isPointedAt(*(*list)->layer->child.front())) close();
     });
 }
 

@@ -1,5 +1,6 @@
 #include "client/base/characters.h"
 #include "client/data/texts.h"
+#include "client/menu/scroll.h"
 #include "client/menu/widgets.h"
 #include "engine/platform.h"
 
@@ -119,6 +120,22 @@ ElementRef MVMenu::scrollRows(const ScrollableList& list, std::vector<ElementRef
 }
 ElementRef MVMenu::scrollRows(const ScrollableList& list, RowsOnDemand rows, ScrollBarOptions options) {
     return addBar(list, std::move(rows), std::move(options));
+}
+
+double MVMenu::scrolledBy(const ElementRef& holder) {
+    const bool isFilled = holder && !holder->destroyed && holder->scrollBar.lock();
+    return isFilled ? -holder->shift.y - holder->size.h : 0;
+}
+void MVMenu::scrollBy(const ElementRef& holder, double from) {
+    const ElementRef bar = holder->scrollBar.lock();
+    if (!bar || from == scrolledBy(holder)) return;
+    holder->moveTo({}, -holder->size.h - from);
+    bar->listReload();
+}
+void MVMenu::scrollIntoView(const ElementRef& holder, double top, double height) {
+    const double from = scrolledBy(holder), beyond = top + height - holder->size.h;
+    if (top < from) return scrollBy(holder, top);
+    if (beyond > from) scrollBy(holder, std::ceil(beyond / height) * height);
 }
 
 ElementRef MVMenu::spawnRow(const ElementRef& holder, size_t place, double height) {

@@ -2,6 +2,7 @@
 #include "client/base/lines.h"
 #include "client/data/downloader.h"
 #include "client/data/player.h"
+#include "client/menu/scroll.h"
 #include "client/replays/internal.h"
 #include "engine/clock.h"
 #include "engine/console.h"
@@ -149,6 +150,16 @@ void addSearchBar(const ElementRef& panel, const ElementRef& info, const ReplayD
     });
 }
 
+// The last scan has made all records anew. Where one was that has gone, the next one is.
+std::optional<size_t> findChosen(const List& list, bool isAnother) {
+    const ReplayRef& before = SelectedReplay.replay;
+    if (!before || list.replays.empty()) return {};
+    const auto found = std::ranges::find_if(
+        list.replays, [&](const ReplayRef& replay) { return replay->filename == before->filename; });
+    if (found != list.replays.end()) return size_t(found - list.replays.begin());
+    return isAnother ? std::nullopt : std::optional(std::min(SelectedReplay.idx, list.replays.size() - 1));
+}
+
 void showList(const ElementRef& panel, const ElementRef& info, const ReplayDirectoryRef& folder) {
     const auto list = std::make_shared<List>(List{panel, info, folder});
     const bool isSearch = !Replays::MV_MENU_REPLAYS_SEARCH.empty();
@@ -159,9 +170,9 @@ void showList(const ElementRef& panel, const ElementRef& info, const ReplayDirec
         addFolders(*list);
         addReplays(*list, folder->replays);
     }
-    if (const std::string now = SelectedFolder + "\n" + Replays::MV_MENU_REPLAYS_SEARCH;
-        std::exchange(scrolled, now) != now)
-        *position = 0;
+    const std::string now = SelectedFolder + "\n" + Replays::MV_MENU_REPLAYS_SEARCH;
+    const bool isAnother = std::exchange(scrolled, now) != now;
+    if (isAnother) *position = 0;
 
     panel->kill(true);
     const ScrollableList parts = MVMenu::prepareScrollableList(
@@ -169,16 +180,15 @@ void showList(const ElementRef& panel, const ElementRef& info, const ReplayDirec
     fillBar(parts.firstBar, *folder);
     MVMenu::addBottomBloodSmudge(parts.secondBar);
     addSearchBar(panel, info, folder);
-    const auto& chosen = SelectedReplay;
-    if (chosen.replay)
-        Replays::showReplayInfo(info, ReplayList(chosen.list), chosen.idx);
-    else if (!isSearch)
-        Replays::showReplayInfo(info, folder->replays, 0);
+    const std::optional<size_t> chosen = findChosen(*list, isAnother || isSearch);
+    if (chosen || !isSearch) Replays::showReplayInfo(info, list->replays, chosen.value_or(0));
     MVMenu::scrollRows(
         parts,
         RowsOnDemand{list->rows.size(), rowHeight(),
                      [list, holder = parts.listingHolder](size_t place) { return addRow(list, holder, place); }},
         {.posShift = position});
+    if (const auto row = std::ranges::find(list->rows, chosen, &Row::replay); chosen && row != list->rows.end())
+        MVMenu::scrollIntoView(parts.listingHolder, double(row - list->rows.begin()) * rowHeight(), rowHeight());
 }
 
 void showLibrary(const ElementRef& panel, const ElementRef& info) {
@@ -219,7 +229,7 @@ void Replays::showMain() {
         return offerReset(error.what());
     }
     MV_MENU_REPLAYS_ONLINE = false;
-    SelectedReplay = {};
+    SelectedReplay = {.replay = SelectedReplay.replay, .idx = SelectedReplay.idx};
     const auto [list, info] = addPanels(section, std::max(section->size.w / 4, std::min(280., section->size.w * 0.4)));
     if (CacheReady) return showLibrary(list, info);
     MVMenu::awaitData(list, {.message = tr("REPLAYSUPDATINGCACHE"),
@@ -240,12 +250,6 @@ void Replays::load() {
         getServerReplays();
     };
     MVMenu::SideScreens[SideScreen::REPLAYS] = {.open = open, .withoutLeftBar = true};
-    const auto isOpen = [] { return MV_MENU_MAIN_ISOPEN && MV_MENU_SPECIAL_SCREEN_ISOPEN == SideScreen::REPLAYS; };
-    forgetWithPlayer([open, isOpen] { // who uploads and rates is another one
-        Downloader::SafeCall([open, isOpen] {
-            if (isOpen()) open();
-        });
-    });
     add_script("system/replay_save", saveReplay);
     add_script("system/replay_hud", [] { toggleHud(); });
     loadHud();

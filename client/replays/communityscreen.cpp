@@ -4,6 +4,7 @@
 #include "client/data/downloader.h"
 #include "client/data/player.h"
 #include "client/menu/form.h"
+#include "client/menu/scroll.h"
 #include "client/replays/internal.h"
 #include "engine/clock.h"
 #include "engine/downloads.h"
@@ -192,7 +193,7 @@ void Replays::showServerReplays() {
     const ScrollableList list = MVMenu::prepareScrollableList(panels.list, {});
     fillBar(list.firstBar);
     MVMenu::addBottomBloodSmudge(list.secondBar);
-    const ElementRef bar = MVMenu::scrollRows(
+    MVMenu::scrollRows(
         list,
         RowsOnDemand{page->replays.size(), rowHeight,
                      [page, holder = list.listingHolder](size_t place) { return addRow(page, holder, place); }},
@@ -200,10 +201,7 @@ void Replays::showServerReplays() {
     if (page->replays.empty()) return;
     showServerReplayInfo(page->info, page->replays[page->selected]);
     SelectedServerReplay = page->replays[page->selected].id;
-    const double beyond = double(page->selected + 1) * rowHeight - list.listingHolder->size.h;
-    if (beyond <= 0) return;
-    list.listingHolder->moveTo({}, -beyond, true);
-    bar->listReload();
+    MVMenu::scrollIntoView(list.listingHolder, double(page->selected) * rowHeight, rowHeight);
 }
 
 // ---- The search

@@ -35,12 +35,18 @@ struct Editor {
     void remove() const;
 };
 
+std::string withoutEnding(std::string typed) {
+    while (lower(typed).ends_with(".rpl")) typed.resize(typed.size() - 4);
+    return typed;
+}
+
 bool Editor::move() const {
     const std::string& from = replay->filename;
-    const std::string to = *newFolder + "/" + *file + ".rpl";
+    const std::string before = baseNameOf(from), name = *file == before ? before : withoutEnding(*file),
+                      to = *newFolder + "/" + name + ".rpl";
     if (to == from) return true;
-    const bool isNewName = *file != baseNameOf(from);
-    const ReplayError problem = isNewName && !isReplayName(*file) ? tr("REPLAYSERRORCHARACTERS") : moveReplay(from, to);
+    const bool isNewName = name != before;
+    const ReplayError problem = isNewName && !isReplayName(name) ? tr("REPLAYSERRORCHARACTERS") : moveReplay(from, to);
     if (problem) {
         const bool stays = *newFolder == folder;
         MVMenu::showStatusMessage(tr(stays ? "REPLAYSERRORRENAMINGREPLAY" : "REPLAYSERRORMOVINGREPLAY") + ": " +

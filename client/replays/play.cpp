@@ -21,9 +21,10 @@ void afterFrames(const ElementRef& owner, int count, Callback<void()> f) {
 
 void open(const Wait& wait, const std::string& path, const Callback<void(int)>& opened) {
     wait.say(tr("REPLAYSLOADINGREPLAY"));
-    afterFrames(wait.overlay, 4, [path, opened] {
+    afterFrames(wait.overlay, 4, [overlay = wait.overlay.get(), path, opened] {
         const int cache = get_option("replaycache") == 2;
         open_replay(ReplaysInternal::belowReplays(path), cache);
+        overlay->kill(); // it may stand over the game
         opened(cache);
         close_menu();
     });

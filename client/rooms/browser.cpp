@@ -1,4 +1,5 @@
 #include "client/menu/columns.h"
+#include "client/menu/scroll.h"
 #include "client/rooms/internal.h"
 #include "client/tools/tools.h"
 
@@ -16,6 +17,7 @@ struct Browser {
     Marked marked = {};
 };
 using BrowserRef = std::shared_ptr<Browser>;
+std::string chosen; // the room that is shown beside the list, by its name
 
 void showRoomList(const BrowserRef& browser, bool reloadFeatured);
 
@@ -156,10 +158,11 @@ void addRooms(const ScrollableList& list, double height, const std::vector<RoomR
     const RoomListFilters& filters = RoomList::Filters;
     const bool isGrouped = in_array("id", filters.SortBy);
     if (!isGrouped) addHeading(tr("ROOMLISTSORTEDBY") + " " + GetSortNameFromId(filters.SortBy[0]));
-    ElementRef first;
+    ElementRef shown;
+    size_t place = 0;
     bool hasPrivate = false;
     for (const RoomRef& room : rooms) {
-        if (isGrouped && !first && room->is_official)
+        if (isGrouped && !shown && room->is_official)
             addHeading(tr("ROOMLISTOFFICIALROOMS"), tr("ROOMLISTOFFICIALROOMSINFO"));
         if (isGrouped && !room->is_official && !std::exchange(hasPrivate, true)) addHeading(tr("ROOMLISTPRIVATEROOMS"));
         const ElementRef row = MVMenu::spawnRow(holder, rows.size(), height);
@@ -167,11 +170,16 @@ void addRooms(const ScrollableList& list, double height, const std::vector<RoomR
             if (row->child.empty()) showRoomListButton(row->shared_from_this(), room);
         };
         row->addMouseUpHandler(selectOrJoin(room, [row, marked] { marked.mark(row, MV_MENU_DEFAULT_LIGHTER_COLOR); }));
-        if (!first) first = row;
+        if (!shown || room->name == chosen) {
+            shown = row;
+            place = rows.size();
+        }
         rows.push_back(row);
     }
-    first->btnUp(MOUSE_LEFT, 0, 0);
+    const bool isFirst = chosen.empty();
+    shown->btnUp(MOUSE_LEFT, 0, 0);
     MVMenu::scrollRows(list, rows);
+    if (!isFirst) MVMenu::scrollIntoView(holder, double(place) * height, height);
 }
 
 void showRoomList(const BrowserRef& browser, bool reloadFeatured) {
@@ -183,6 +191,7 @@ void showRoomList(const BrowserRef& browser, bool reloadFeatured) {
     showRoomListLegend(list.firstBar, list.listingHolder->size.w, browser);
     MVMenu::addBottomBloodSmudge(list.secondBar, 1);
     const std::vector<RoomRef> rooms = RoomList::getFilteredList();
+    showRoomInfo(nullptr);
     if (rooms.empty())
         return list.listingView->addChild({.shift = {20, 20}})->addAdaptedText(tr("ROOMLISTNOMATCHINGROOMSFOUND"));
     if (reloadFeatured) chooseFeatured(rooms);
@@ -220,6 +229,7 @@ std::vector<MenuNavButton> GetNavigationButtons(const BrowserRef& browser) {
 Callback<void()> RoomListInternal::selectOrJoin(const RoomRef& room, Callback<void()> select) {
     return [room, select] {
         if (isDouble(room->name)) return Connect(*room);
+        chosen = room->name;
         select();
         showRoomInfo(room);
     };

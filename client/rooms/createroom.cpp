@@ -1,3 +1,4 @@
+#include "client/base/characters.h"
 #include "client/menu/form.h"
 #include "client/rooms/internal.h"
 #include "client/tools/tools.h"
@@ -53,9 +54,11 @@ void create(const Form& form) {
     view->kill(true);
     MVMenu::awaitData(view, {.message = tr("ROOMLISTCREATEPLEASEWAIT"), .askAgain = join});
     listen(overlay, "new_mp_game", [form] { // with the window goes what was to happen in the room
-        setUp(form);
+        const bool isOwn = get_bouts().size() + get_spectators().size() <= 1; // or somebody opened it just before
+        if (isOwn) setUp(form);
         form.window.overlay->kill();
         close_menu();
+        if (!isOwn) MVMenu::showStatusMessage(tr("ROOMLISTCREATEROOMNAMETAKEN"));
     });
     join();
 }
@@ -93,16 +96,28 @@ void addPlayerLimit(const ElementRef& row, const Shared<std::string>& value) {
                   {.textAlign = CENTERMID, .isNumeric = true, .allowNegative = false});
 }
 
+// Who joined a room by the same name would be in somebody else's.
+bool isTaken(const std::string& name) {
+    return std::ranges::any_of(RoomList::GetRooms(),
+                               [&](const RoomRef& room) { return lowerCase(room->name) == lowerCase(name); });
+}
+std::string_view refusalOf(const std::string& name) {
+    if (name.empty()) return "ROOMLISTCREATEROOMNAMEEMPTYERROR"_key;
+    return isTaken(name) ? "ROOMLISTCREATEROOMNAMETAKEN"_key : std::string_view();
+}
+
 // Why the button can't be pressed is told while it can't.
 void addCreateButton(const ElementRef& bar, const Form& form, const ElementRef& nameField) {
     const double w = std::min(350., bar->size.w / 2), x = (bar->size.w - w) / 2, h = bar->size.h - 10;
     auto button = fillWithButton(bar->addChild({.pos = {x, 5}, .size = {w, h}}), tr("ROOMLISTCREATEROOMBUTTON"),
                                  [form] { create(form); });
-    auto veil = bar->addChild({.pos = {x, 5}, .size = {w, h}, .interactive = true});
-    MVMenu::displayPopup(veil, tr("ROOMLISTCREATEROOMNAMEEMPTYERROR"), {.side = POPUP_ABOVE});
-    const auto check = [=, name = form.name] {
-        button->setActive(!name->empty(), true);
-        veil->setVisible(name->empty(), true);
+    const auto check = [=, name = form.name, veil = Shared<ElementRef>()] {
+        const std::string_view refusal = refusalOf(*name);
+        button->setActive(refusal.empty(), true);
+        if (*veil) std::exchange(*veil, nullptr)->kill();
+        if (refusal.empty()) return;
+        *veil = bar->addChild({.pos = {x, 5}, .size = {w, h}, .interactive = true});
+        MVMenu::displayPopup(*veil, tr(refusal), {.side = POPUP_ABOVE});
     };
     nameField->addInputCallback(check);
     check();

@@ -58,7 +58,7 @@ void addPlayerActions(Controls& rows) {
     const std::string& name = rows.name;
     const bool isFriend = Friends::isFriend(name);
     rows.add(!Friends::isIgnored(name, IGNORE_MODE::CHAT), "QUEUELISTDROPDOWNWHISPER"_key, [name] {
-        MVHud::awaitWhisper();
+        MVHud::awaitWhisper(name);
         runCmd("whisper " + name);
     });
     rows.add(!isFriend, "QUEUELISTDROPDOWNADDFRIEND"_key, [name] { Friends::addFriend(name); });

@@ -71,6 +71,7 @@ void RoomListInternal::prepareInfoView(const ElementRef& column) {
 void RoomListInternal::showRoomInfo(const RoomRef& room) {
     if (!MVMenu::isAlive(RoomInfoView)) return;
     RoomInfoView->kill(true);
+    if (!room) return;
     const double height = math::clamp(WIN_H / 40, 20, 32);
     const ScrollableList list = MVMenu::prepareScrollableList(
         RoomInfoView, {.firstBarSize = 0, .secondBarSize = 50, .accentColor = MV_MENU_DEFAULT_BG_COLOR});

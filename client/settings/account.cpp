@@ -200,9 +200,6 @@ void MVMenu::showAccountMain() {
     const double column = std::min(WIN_W * 0.4, 500.), height = section->size.h, row = std::min(height / 10, 50.),
                  width = section->size.w - 20 - column;
     auto panel = section->addChild({.pos = {5, 0}, .size = {width, height}, .bgColor = MV_MENU_DEFAULT_BG_COLOR});
-    ProfileChanged.listen(panel, [player = MV_MENU_PLAYER_INFO.username] {
-        if (MV_MENU_PLAYER_INFO.username != player) showAccountMain();
-    });
     const ScrollableList list =
         prepareScrollableList(panel, {.firstBarSize = row, .accentColor = MV_MENU_DEFAULT_BG_COLOR});
     spawnTitle(list.firstBar, {10, 0, width - 220, row}, tr("ACCOUNTMAININFO"), 0.6, LEFTMID);

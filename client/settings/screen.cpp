@@ -1,5 +1,6 @@
 #include "client/base/characters.h"
 #include "client/base/helpers.h"
+#include "client/menu/scroll.h"
 #include "client/settings/internal.h"
 #include "engine/console.h"
 
@@ -187,8 +188,7 @@ void Settings::showSettings(int id, bool keepStoredSettings) {
     if (!keepStoredSettings) usage_event("settings" + num(id));
     MV_MENU_SETTINGS_SCREEN_ACTIVE = id;
     const ElementRef section = MVMenu::CurrentSection;
-    const auto scrolledTo =
-        keepStoredSettings && MVMenu::isAlive(listHolder) ? std::optional(listHolder->getPos().y) : std::nullopt;
+    const double from = keepStoredSettings ? MVMenu::scrolledBy(listHolder) : 0;
     section->kill(true);
 
     auto panel = section->addChild({.shift = {5, 0}, .bgColor = MV_MENU_DEFAULT_BG_COLOR});
@@ -198,9 +198,7 @@ void Settings::showSettings(int id, bool keepStoredSettings) {
     MVMenu::addBottomBloodSmudge(list.secondBar);
     apply.build(list.secondBar);
     fillList(list, id);
-    if (!scrolledTo) return;
-    listHolder->moveTo({}, *scrolledTo);
-    listHolder->scrollBar.lock()->listReload();
+    MVMenu::scrollBy(listHolder, from);
 }
 
 void Settings::redrawSettings() {

@@ -43,6 +43,8 @@ int StoreInternal::GetItemEffectColorid(const InventoryItem& item, const StoreIt
 }
 std::string StoreInternal::effectName(const InventoryItem& item, const StoreItemEffect& effect) {
     if (!effect.use_colorid) return std::string(effect.name);
+    if (GetItemEffectColorid(item, effect) < 0)
+        return std::string(effect.name.substr(1)); // of an offer, which hides it
     std::string color = "???";
     guarded([&] { color = get_color_info(GetItemEffectColorid(item, effect)).game_name; });
     if (!color.empty() && color[0] >= 'a' && color[0] <= 'z') color[0] -= 'a' - 'A';

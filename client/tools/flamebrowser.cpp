@@ -55,9 +55,11 @@ void lookUp(const WindowRef& w, const std::string& id, const ElementRef& cover, 
                        },
                    .failureText = tr("ERRORTRYAGAIN")});
 }
+// Until the answer comes, or the browser is left: its buttons go then.
 ElementRef coverList(const WindowRef& w) {
     const auto cover = w->list.listingView->addChild({.bgColor = MV_MENU_DEFAULT_BG_COLOR_TRANS, .interactive = true});
     MVMenu::displayLoadingMark(cover, tr("NETWORKLOADING"));
+    w->list.secondBar->addChild({})->atEnd([cover] { cover->kill(); });
     return cover;
 }
 

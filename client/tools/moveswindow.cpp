@@ -1,5 +1,6 @@
 #include "client/base/guard.h"
 #include "client/menu/menu.h"
+#include "client/menu/scroll.h"
 #include "client/tools/internal.h"
 #include "engine/globals.h"
 #include "engine/options.h"
@@ -14,6 +15,7 @@ constexpr double ElementHeight = 35, headerHeight = 40, gripHeight = 30;
 const Tools::WindowPlace DisplayPos;
 ElementRef TutorialModeOverlay; // over its grip
 bool isQuitAllowed = false;     // in a tutorial
+ElementRef Listed;              // the rows' holder
 
 void run(const std::map<std::string, Callback<void()>>& events) {
     for (const auto& [name, event] : std::map(events)) guarded(event);
@@ -144,6 +146,7 @@ void spawnList(const ElementRef& holder, const std::vector<MemoryMove>& moves,
     MoveRows rows{.holder = list.listingHolder};
     for (const MemoryMove& move : moves) spawnMovementButton(rows, move);
     MVMenu::scrollRows(list, rows.rows);
+    Listed = list.listingHolder;
 }
 
 void showStored() {
@@ -182,14 +185,16 @@ void MoveMemory::showMain() {
         Storage.empty() ? showNone() : showStored();
     };
     Tools::openWindow(MainElement, DisplayPos, {.fill = fill}, [] {
-        MovesHolder = TutorialModeOverlay = nullptr;
+        MovesHolder = TutorialModeOverlay = Listed = nullptr;
         run(OnClosedEvents);
     });
 }
 void MoveMemory::Quit() { Tools::closeWindow(MainElement); }
 void MoveMemory::reload() {
+    const double from = MVMenu::scrolledBy(Listed);
     Quit();
     showMain();
+    if (Listed) MVMenu::scrollBy(Listed, from);
 }
 
 void MoveMemory::toggleTutorialQuit(bool allowed) {

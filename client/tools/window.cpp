@@ -1,3 +1,4 @@
+#include "client/menu/scroll.h"
 #include "client/tools/internal.h"
 #include "client/touch/touch.h"
 #include "client/ui/stage.h"
@@ -35,23 +36,16 @@ void Tools::closeWindow(const ElementRef& main) {
 }
 
 void Tools::scrollRowsInPlace(const ScrollableList& list, std::vector<ElementRef> rows, const Shared<double>& place) {
-    const ElementRef& holder = list.listingHolder;
-    const double before = holder->shift.y;
+    const bool isNew = list.listingHolder->scrollBar.expired();
+    const double before = MVMenu::scrolledBy(list.listingHolder);
     const ElementRef bar = MVMenu::scrollRows(list, std::move(rows), {.posShift = place});
-    if (before == 0) return; // it is new
-    holder->moveTo({}, before);
-    bar->listReload();
+    if (isNew) return;
+    MVMenu::scrollBy(list.listingHolder, before);
     *place = bar->shift.y;
 }
+
 void Tools::scrollIntoView(const ElementRef& holder, const UIElement& row) {
-    const ElementRef bar = holder->scrollBar.lock();
-    if (!bar) return;
-    const double height = holder->size.h, top = holder->shift.y + height + row.shift.y,
-                 by = top < 0 ? top : std::max(0., top + row.size.h - height);
-    if (by == 0) return;
-    const double rows = std::round(by / row.size.h + (by < 0 ? -0.49 : 0.49)); // whole ones, as the wheel does
-    holder->moveTo({}, holder->shift.y - rows * row.size.h);
-    bar->listReload();
+    MVMenu::scrollIntoView(holder, row.shift.y, row.size.h);
 }
 
 void Tools::leaveField(UIElement& field) {

@@ -1,3 +1,4 @@
+#include "engine/chat.h"
 #include "client/data/player.h"
 #include "client/menu/menu.h"
 #include "client/menu/place.h"
@@ -14,7 +15,7 @@ using namespace MVHudInternal;
 namespace {
 
 ElementRef ChatHolder; // of the panel; hidden while it is closed
-bool isWhisperAwaited = false;
+std::string awaited;   // to whom a whisper is about to begin
 
 double edge() { return std::max(SAFE_Y, 30.); }
 
@@ -56,12 +57,21 @@ void fillPanel(const ElementRef& panel) {
     area->onShow = [top = list.toReload.get()] { top->reload(); }; // over the messages again
 }
 
+// What he is told must not go to anybody else.
+void openAwaited(int id) {
+    const auto isSame = [](std::string_view a, std::string_view b) {
+        return lower(PlayerInfo::Get(a).username) == lower(PlayerInfo::Get(b).username);
+    };
+    if (!id || awaited.empty() || !isSame(get_chat_tab_name(id), awaited)) return;
+    awaited.clear();
+    switchChatTab(id);
+}
+
 // Whatever the engine's chat would show.
 void pushChatMessage(std::string_view text, int type, int id) {
     keepMessage(text, type, id);
-    const bool isNew = !ChatTabs.contains(id), isAwaited = std::exchange(isWhisperAwaited, false);
-    if (isNew) spawnChatTabButton(id);
-    if (isNew && isAwaited && isChatOpen()) switchChatTab(id);
+    if (!ChatTabs.contains(id)) spawnChatTabButton(id);
+    if (isChatOpen()) openAwaited(id);
     if (id == ChatActiveTab) {
         RequiresChatRefresh = true;
         return;
@@ -110,12 +120,16 @@ void MVHud::spawnChat() {
 
 void MVHud::toggleChat(bool isOpen) {
     if (!MVMenu::isAlive(ChatHolder)) return;
-    if (!isOpen) expandChatTabs(false);
+    if (!isOpen) {
+        expandChatTabs(false);
+        awaited.clear();
+    }
     slidePanel(ChatHolder, {0, isOpen ? 0 : WIN_H}, isOpen);
 }
-void MVHud::awaitWhisper() {
+void MVHud::awaitWhisper(const std::string& player) {
     toggleChat(true);
-    isWhisperAwaited = true;
+    awaited = player;
+    for (const auto& [id, tab] : std::map(ChatTabs)) openAwaited(id);
 }
 
 void MVHud::loadChat() {

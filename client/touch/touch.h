@@ -39,7 +39,7 @@ void raisePanel(); // an open hub or chat, over what has been laid over the figh
 
 UIElementSize ChatSize(); // of the panel that slides in at the left
 void toggleChat(bool isOpen);
-void awaitWhisper(); // shows the chat, and then the tab of the whisper that is about to begin
+void awaitWhisper(const std::string& player); // shows the chat, and the tab of the whisper that is about to begin
 }
 
 // ---- Banners slide down from the top of a phone's screen, one after another in the order in which they were made.

@@ -117,7 +117,10 @@ bool withCtrl(int code) {
 bool match::keyAction(int code, const input::Modifiers& with) {
     const bool shift = with.shift, other = with.ctrl || with.alt;
     if (with.ctrl && code != 'k') return withCtrl(code);
-    if (with.alt && code != 'k') return false;
+    if (with.alt && code != 'k') {
+        if (code == 'm') journal::unnoted([] { open_menu(MenuId::DISPLAY_MOD_MAKER); });
+        return code == 'm';
+    }
     if (code >= '1' && code <= '5') {
         journal::unnoted([code] { set_camera_mode(code - '1'); });
         return true;

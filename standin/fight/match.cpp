@@ -1,6 +1,7 @@
 #include "standin/fight/match.h"
 #include "client/base/text.h"
 #include "engine/hooks.h"
+#include "engine/sound.h"
 #include "standin/fight/appearance.h"
 #include "standin/fight/course.h"
 #include "standin/fight/fighters.h"
@@ -225,8 +226,12 @@ void match::select(int player, int joint, int body) {
     if (!canSelect(player)) joint = body = -1;
     if (joint >= 0 || body >= 0) selectPlayer(player);
     const int of = world.selected_player;
-    if (joint != world.selected_joint && !call_hook("joint_select", of, joint)) world.selected_joint = joint;
-    if (body != world.selected_body && !call_hook("body_select", of, body)) world.selected_body = body;
+    const auto tell = [of](const char* event, int& selected, int now) {
+        if (now != selected && !call_hook(event, of, now)) selected = now;
+    };
+    if (body < 0) tell("body_select", world.selected_body, body); // a hand is left before its wrist is reached
+    tell("joint_select", world.selected_joint, joint);
+    if (body >= 0) tell("body_select", world.selected_body, body);
 }
 
 WorldState get_world_state() { return match::world; }
@@ -235,6 +240,7 @@ void start_new_game(bool safe) {
     journal::call("start_new_game", safe);
     if (safe && rooms::current()) {
         rooms::isReady = true;
+        journal::unnoted([] { play_sound(SoundId::SND_READY); });
         return;
     }
     rooms::leave();

@@ -30,6 +30,7 @@ int mode = CAMERA_MODE::DEFAULT;
 int followed = both;                 // a fighter that the default camera was turned to
 Aim framed = {{}, 0, 8 * degree, 3}; // the fight, glided after
 int seenGame = -1;                   // the first look at a game is a jump
+int lastPlayer = 0, lastJoint = 0;   // that were selected
 Aim byHand;                          // what was changed of that
 Aim leaving;                         // the view that the camera glides away from
 double gliding = 0, glideTime = 1;   // seconds left, and of how many
@@ -116,9 +117,21 @@ int chosen() {
     return followed == both && !get_option("uke") ? 0 : followed; // who is hidden needs no room
 }
 
+// What the player wants to be followed is followed while it moves: if the view went there as he plans, the joints would
+// leave his pointer.
+enum Focus { FIGHT, FIGHTER, JOINT };
+int focus() {
+    const WorldState& world = match::world;
+    if (world.selected_player >= 0) lastPlayer = world.selected_player;
+    if (is_game_frozen() && world.selected_joint >= 0) lastJoint = world.selected_joint;
+    return mode == CAMERA_MODE::DEFAULT && followed == both ? get_option("camerafocus") : int(FIGHT);
+}
+
 // Both fighters from the side that is nearer to where the camera is, or one of them alone.
 Aim frameFight() {
-    const int alone = chosen();
+    const int wanted = focus(), focused = is_game_frozen() ? int(FIGHT) : wanted,
+              alone = focused ? lastPlayer : chosen();
+    if (wanted && !focused && seenGame == match::games) return framed;
     const int count = static_cast<int>(fighters::all.size());
     const int first = alone < count ? std::max(alone, 0) : 0, last = alone < 0 ? count : std::min(first + 1, count);
     Aim aim = framed;
@@ -126,6 +139,11 @@ Aim frameFight() {
     const auto middle = [](int player) { return fighters::all[player].bodies[BODYPARTS::STOMACH].pos; };
     aim.target = {};
     for (int i = first; i < last; ++i) aim.target = aim.target + middle(i) * (1.0 / (last - first));
+    if (focused == JOINT) {
+        aim.target = fighters::all[size_t(first)].joints[size_t(lastJoint)].pos;
+        aim.distance = 2.5;
+        return aim;
+    }
     aim.target.z = std::max(aim.target.z * 0.8, 0.5);
     const Vector3Base apart = alone == both && count > 1 ? middle(1) - middle(0) : Vector3Base{};
     if (std::hypot(apart.x, apart.y) >= 0.4) {

@@ -155,7 +155,7 @@ void addFighter(Drawings& drawings, int player) {
 // A bright shell around the joint or hand that the player would change.
 void addSelection(Drawings& drawings) {
     const WorldState& world = match::world;
-    if (!players_accept_input()) return;
+    if (!players_accept_input() || !get_option("jointflash")) return;
     const Fighter& fighter = fighters::all[size_t(world.selected_player)];
     constexpr Color glow = {1, 0.93, 0.45, 0.45};
     if (world.selected_joint >= 0) add(drawings, ballOf(fighter.joints[size_t(world.selected_joint)], 1.25), glow);

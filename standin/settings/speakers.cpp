@@ -1,10 +1,6 @@
 #include "standin/settings/speakers.h"
 #include "client/base/text.h"
-#include "engine/clock.h"
 #include "engine/options.h"
-#include "standin/fight/fighters.h"
-#include "standin/fight/match.h"
-#include "standin/fight/referee.h"
 #include "standin/folder.h"
 #include "standin/settings/settings.h"
 #include <SDL_mixer.h>
@@ -59,7 +55,7 @@ constexpr Kind kinds[] = {{"pain", 8, PAIN},
 static_assert(std::accumulate(std::begin(kinds), std::end(kinds), 0,
                               [](int all, const Kind& kind) { return all + kind.count; }) == SoundId::SND_MESSAGE + 1);
 
-bool isOpen = false;
+bool isOn = false;
 std::map<int, Mix_Chunk*> loaded; // nothing for a file that can't be read
 
 // The device's driver writes to the terminal what it misses.
@@ -87,12 +83,14 @@ Mix_Chunk* load(const Kind& kind, int place) {
 
 void speakers::open() {
     const Hushed hushed;
-    isOpen = Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) == 0;
-    if (isOpen) Mix_AllocateChannels(24);
+    isOn = Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) == 0;
+    if (isOn) Mix_AllocateChannels(24);
 }
 
+bool speakers::isOpen() { return isOn; }
+
 void speakers::play(int sound, double volume) {
-    if (!isOpen || sound < 0 || sound > SoundId::SND_MESSAGE || !get_option("sound")) return;
+    if (!isOn || sound < 0 || sound > SoundId::SND_MESSAGE || !get_option("sound")) return;
     const Kind* kind = kinds;
     int place = sound;
     for (; place >= kind->count; ++kind) place -= kind->count;
@@ -102,30 +100,4 @@ void speakers::play(int sound, double volume) {
     if (!chunk->second) return;
     const int channel = Mix_PlayChannel(-1, chunk->second, 0);
     if (channel >= 0) Mix_Volume(channel, int(std::clamp(volume, 0., 100.) / 100 * MIX_MAX_VOLUME));
-}
-
-void speakers::followFight() {
-    if (!isOpen) return;
-    static int torn = 0;
-    static double nextHit = 0; // bodies that touch go on hitting each other
-    const double loudest = get_option("soundvolume") / 1.28;
-    const int frame = fighters::frame;
-
-    int tornNow = 0;
-    for (const Fighter& fighter : fighters::all)
-        tornNow += int(std::ranges::count(fighter.joints, true, &Joint::dismembered));
-    if (tornNow > std::exchange(torn, tornNow)) play(SoundId::SND_DISMEMBER1 + frame % 5, loudest);
-
-    if (referee::verdict.end == match::world.match_frame && referee::verdict.end > 0)
-        play(match::world.winner == WorldStateWinner::NONE ? SoundId::SND_DRAW : SoundId::SND_WIN, loudest);
-
-    const Blow* hardest = nullptr;
-    for (const Blow& blow : fighters::blows)
-        if (blow.frame == frame && (!hardest || blow.force > hardest->force)) hardest = &blow;
-    if (!hardest || clock_real() < nextHit) return;
-    nextHit = clock_real() + 0.08;
-    const double part = std::clamp(hardest->force / 150, 0.25, 1.);
-    const bool isHead = hardest->body == BODYPARTS::HEAD;
-    play(isHead ? SoundId::SND_HIT_HEAD1 + frame % 3 : SoundId::SND_HIT1 + frame % 5, loudest * part);
-    if (hardest->force > 100) play(SoundId::SND_PAIN1 + frame % 8, loudest * part);
 }

@@ -5,6 +5,8 @@ namespace speakers {
 void open();                         // without a device everything stays silent
 void play(int sound, double volume); // a SoundId, as loud as the player's options allow; the volume is a part of that
 
-// The hits of the fight, after each of its frames.
-void followFight();
+bool isOpen();
+
+void followFight(); // after each of its frames
+void followPlan();  // once a frame: what the player changes, and a turn's start and end
 }

@@ -128,7 +128,8 @@ void open_menu(int menu) {
         console::runScript(script, "");
         return;
     }
-    if (launch.journey) return; // it says itself what follows: who logs in, which game begins
+    // A journey says itself what follows: who logs in, which game begins.
+    if (launch.journey && menu != MenuId::DISPLAY_MOD_MAKER) return;
     switch (menu) {
     case MenuId::DISPLAY_FREE:
         playFreely();

@@ -4,14 +4,18 @@
 #include "engine/draw.h"
 #include "engine/game.h"
 #include "engine/options.h"
+#include "engine/sound.h"
 #include "engine/text.h"
 #include "standin/fight/appearance.h"
+#include "standin/fight/fighters.h"
 #include "standin/fight/match.h"
 #include "standin/journal.h"
+#include "standin/service/account.h"
 #include "standin/talk/chat.h"
 #include "standin/talk/panel.h"
 #include "standin/talk/words.h"
 #include "standin/window.h"
+#include <algorithm>
 
 namespace {
 
@@ -20,10 +24,17 @@ std::string emoted;
 double emotedAt = -100;
 constexpr double emoteLasts = 5;
 
+// In a room he may be uke.
+size_t ownFighter() {
+    const auto own = std::ranges::find_if(
+        fighters::all, [](const Fighter& fighter) { return sameName(fighter.name, account::known.nick); });
+    return own == fighters::all.end() ? 0 : size_t(own - fighters::all.begin());
+}
+
 // A joint's state as it is drawn on the fighters, in the player's own colours.
 template <int state>
 void drawState(double x, double y, double radius) {
-    const JointColors& own = looks::all[0].joints[0];
+    const JointColors& own = looks::all[ownFighter()].joints[0];
     const auto draw = [&](int color, double size, double from, double sweep) {
         panel::use(get_color_rgba(color));
         draw_disk(x, y, 0, radius * size, 0, 1, from, sweep, 0);
@@ -67,6 +78,7 @@ void drawEmote() {
 void chat::emote(std::string_view text) {
     emoted = text;
     emotedAt = clock_real();
+    journal::unnoted([] { play_sound(SoundId::SND_SHOUT); });
 }
 void chat::drawNotes() {
     drawHint();
