@@ -90,7 +90,7 @@ void addJoinButton(const ElementRef& row, const PlayerBounty& bounty) {
     Community::spawnJoinButton(row, {10, 2, row->size.w - 20, rowHeight - 6}, bounty.room);
 }
 
-void showBountyList(const ElementRef& view) {
+void showBountyList(const ElementRef& view, const Shared<double>& position) {
     view->kill(true);
     std::vector<std::pair<Fill, bool>> rows; // and whether a new bounty begins
     for (const PlayerBounty& bounty : Bounty::sorted()) {
@@ -112,7 +112,8 @@ void showBountyList(const ElementRef& view) {
                             .rowHeight = rowHeight,
                             .fill = fill,
                             .clickable = false,
-                            .smudge = 2});
+                            .smudge = 2,
+                            .position = position});
 }
 
 // ---- A new one
@@ -217,10 +218,11 @@ void showBounties(const ElementRef& section) {
     const ElementRef stats = area->addChild({.size = {area->size.w, h - formHeight}});
     displayBountyAdd(area->addChild({.pos = {0, -formHeight}, .size = {area->size.w, formHeight}}));
     requestStats(area, stats);
-    showBountyList(list);
-    listen(list, "roomlist_update", [list = list] {
+    const Shared<double> position = 0.;
+    showBountyList(list, position);
+    listen(list, "roomlist_update", [list = list, position] {
         Bounty::findRooms();
-        showBountyList(list);
+        showBountyList(list, position);
     });
 }
 

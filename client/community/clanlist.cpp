@@ -12,6 +12,7 @@ using Filters = Shared<ClanListFilters>;
 
 constexpr double titleHeight = 60, rowHeight = 45;
 
+const Shared<double> position = 0.; // of the list: a clan's page leads back to it
 void showClanList(const ElementRef& column, const Filters& options = nullptr);
 
 ElementRef addBottomButton(const ElementRef& column, Callback<void()> action) {
@@ -126,7 +127,10 @@ void addChoice(const ElementRef& row, std::vector<DropdownElement> choices) {
 void showClanListFilters(const ElementRef& column, const Filters& options) {
     column->kill(true);
     const Filters chosen = options ? options : Filters(ClanListFilters());
-    const auto search = [column, chosen] { showClanList(column, chosen); };
+    const auto search = [column, chosen] {
+        *position = 0;
+        showClanList(column, chosen);
+    };
     const ScrollableList list =
         MVMenu::prepareScrollableList(column, {.firstBarSize = titleHeight, .accentColor = MV_MENU_DEFAULT_BG_COLOR});
     const ElementRef& bar = list.firstBar;
@@ -211,7 +215,8 @@ void showClanList(const ElementRef& column, const Filters& options) {
                                   .rowHeight = rowHeight,
                                   .fill = [clans](const ElementRef& row, size_t i) { showRow(row, clans[i]); },
                                   .firstBarSize = titleHeight + legendHeight,
-                                  .secondBarSize = rowHeight});
+                                  .secondBarSize = rowHeight,
+                                  .position = position});
     const ElementRef& bar = list.firstBar;
     MVMenu::spawnTitle(bar, {titleHeight, 5, bar->size.w - 2 * titleHeight, titleHeight - 10}, tr("CLANSCLANLIST"));
     Community::spawnIconButton(bar, {-titleHeight + 5, 5, titleHeight - 10, titleHeight - 10},

@@ -149,14 +149,14 @@ void getOnline(const ElementRef& view) {
 
 // ---- Those who are ignored
 
-void showIgnoreList(const ElementRef& view);
+void showIgnoreList(const ElementRef& view, const Shared<double>& position = 0.);
 
-void showIgnored(const ElementRef& row, const IgnoreListEntry& entry, const ElementRef& view) {
+void showIgnored(const ElementRef& row, const IgnoreListEntry& entry, const Callback<void()>& changed) {
     const auto types = Friends::getIgnoreTypes();
     const double slot = std::min(rowHeight, row->size.w / 2 / double(types.size() + 1)), icon = slot * 0.7;
     double x = row->size.w - slot;
     addIconButton(row, x, "../textures/menu/general/buttons/edit.tga",
-                  [name = entry.name, view] { Friends::manageIgnoreList(name, [view] { showIgnoreList(view); }); });
+                  [name = entry.name, changed] { Friends::manageIgnoreList(name, changed); });
     for (const Friends::IgnoreListMode& type : types) {
         if (!(entry.mode & type.mode)) continue;
         x -= slot;
@@ -169,20 +169,23 @@ void showIgnored(const ElementRef& row, const IgnoreListEntry& entry, const Elem
     MVMenu::spawnLabel(row, {12, 0, x - 17, rowHeight}, entry.name, {.align = LEFTMID, .maxscale = 0.8});
 }
 
-void showIgnoreList(const ElementRef& view) {
+void showIgnoreList(const ElementRef& view, const Shared<double>& position) {
     if (view->destroyed) return;
     view->kill(true);
+    const Callback<void()> changed = [view, position] { showIgnoreList(view, position); };
     const std::vector<IgnoreListEntry> ignored = Friends::getIgnoreList();
     const ScrollableList list = MVMenu::showList(
-        view, {.title = tr("IGNORELISTTITLE"),
-               .count = ignored.size(),
-               .rowHeight = rowHeight,
-               .fill = [ignored, view](const ElementRef& row, size_t place) { showIgnored(row, ignored[place], view); },
-               .clickable = false,
-               .firstBarSize = barHeight,
-               .smudge = 2});
+        view,
+        {.title = tr("IGNORELISTTITLE"),
+         .count = ignored.size(),
+         .rowHeight = rowHeight,
+         .fill = [ignored, changed](const ElementRef& row, size_t place) { showIgnored(row, ignored[place], changed); },
+         .clickable = false,
+         .firstBarSize = barHeight,
+         .smudge = 2,
+         .position = position});
     addNameField(list.secondBar, barHeight - 10, tr("IGNORELISTINPUTHINT"), tr("IGNORELISTADDERRORNAMEINVALID"),
-                 [view](const std::string& name) { Friends::manageIgnoreList(name, [view] { showIgnoreList(view); }); })
+                 [changed](const std::string& name) { Friends::manageIgnoreList(name, changed); })
         ->addChild({.shift = {8, 8}, .bgImage = "../textures/menu/general/buttons/addsign.tga"});
 }
 }

@@ -2,6 +2,7 @@
 #include "client/base/lines.h"
 #include "client/base/outside.h"
 #include "client/data/request.h"
+#include "client/menu/scroll.h"
 #include "client/tools/internal.h"
 #include "engine/network.h"
 
@@ -140,7 +141,9 @@ void addFound(const WindowRef& w, const FoundFlame& flame, int section, bool isS
     button->addMouseUpHandler([w, id = flame.id] { lookUp(w, id, coverList(w), false); });
 }
 
-void addResults(const WindowRef& w, const std::string& shownId) {
+// Gives the row of the flame that is shown, or the first one.
+size_t addResults(const WindowRef& w, const std::string& shownId) {
+    size_t shown = 0;
     const FlameSearch& data = *FLAMES_SEARCH_DATA;
     const std::string quoted = "\"" + data.query + "\"";
     const std::array headings = {tr("FLAMESSEARCHNAME1") + " " + quoted + " " + tr("FLAMESSEARCHNAME2"),
@@ -152,8 +155,12 @@ void addResults(const WindowRef& w, const std::string& shownId) {
         const auto& found = data.found[size_t(section)];
         if (found.empty()) continue;
         addText(w->addRow(), 0, 1, "- " + headings[size_t(section)] + ":", LEFTMID);
-        for (const FoundFlame& flame : found) addFound(w, flame, section, flame.id == shownId);
+        for (const FoundFlame& flame : found) {
+            if (!shown && flame.id == shownId) shown = w->rows.size();
+            addFound(w, flame, section, flame.id == shownId);
+        }
     }
+    return shown;
 }
 
 // ---- The stored ones
@@ -165,8 +172,11 @@ void confirmRemoval(const WindowRef& w, const StoredFlame& flame) {
     MVMenu::showConfirmationWindow(question,
                                    [w, flame] {
                                        removeStored(flame);
-                                       if (FLAMES_MENU_MODE == FLAMES_MODE_BROWSER_STORED)
-                                           showMode(w, FLAMES_MODE_BROWSER_STORED);
+                                       if (FLAMES_MENU_MODE != FLAMES_MODE_BROWSER_STORED) return;
+                                       const ElementRef& rows = w->list.listingHolder;
+                                       const double from = MVMenu::scrolledBy(rows);
+                                       showMode(w, FLAMES_MODE_BROWSER_STORED);
+                                       MVMenu::scrollBy(rows, from);
                                    },
                                    {.globalid = MV_MENU_HUB_GLOBALID});
 }
@@ -286,8 +296,9 @@ void Flames::spawnBrowseMenu(const WindowRef& w) {
         addText(row, 0, 0.5, tr(title), LEFTMID);
         addText(row, 0.5, 1, value, RIGHTMID);
     }
-    if (FLAMES_SEARCH_DATA) addResults(w, preview.id);
+    const size_t shown = FLAMES_SEARCH_DATA ? addResults(w, preview.id) : 0;
     MVMenu::scrollRows(w->list, w->rows);
+    MVMenu::scrollIntoView(w->list.listingHolder, double(shown) * Window::rowHeight, Window::rowHeight);
 }
 
 void Flames::spawnBrowseMenuStored(const WindowRef& w) {
