@@ -13,7 +13,7 @@
 #include <random>
 
 // How hard the events are: plays each with the space bar alone, with random turns and with turns that are searched for,
-// and prints how often and how soon it was finished.
+// and prints how often and how soon it was finished, and after how many plays each of its optional tasks was done.
 //
 //     courses [TRIES [EVENT...]]
 
@@ -28,7 +28,8 @@ using Turns = std::map<int, std::map<int, int>>; // joints' states by the number
 
 struct Outcome {
     int frame = unfinished; // of the finish
-    double distance = 1e9;  // between the goal and where tori came nearest to it
+    double distance = 1e9; // from where tori came nearest to the goal, or the part of an opener's task that was missing
+    std::map<int, double> tasks = {}; // the same for the optional ones, by their ids; those that were done are missing
     bool isFinished() const { return frame < unfinished; }
     bool operator<(const Outcome& other) const {
         return frame != other.frame ? frame < other.frame : distance < other.distance;
@@ -38,17 +39,42 @@ struct Outcome {
 struct Course {
     std::string name, mainStep;
     std::optional<Vector3Base> goal = {};
+    const Race* race = nullptr;
+    const Opener* opener = nullptr;
 };
 std::vector<Course> allCourses() {
     std::vector<Course> courses;
     for (const Race& race : races)
-        courses.push_back({race.name, race.mainStep, (race.hasGoal ? race.goal : race.checkPoints[0]).centre});
+        courses.push_back({race.name, race.mainStep, (race.hasGoal ? race.goal : race.checkPoints[0]).centre, &race});
     for (const HoleInTheWall& hole : holesInTheWall)
         courses.push_back({hole.name, "DeveVuZorOrur", Vector3Base{0, -16, 3}});
     for (const HeadInTheBox& head : headsInTheBox)
         courses.push_back({head.name, "ZizoReDadEdov", head.boxes[0].centre});
-    for (const Opener& opener : openers) courses.push_back({opener.name, "OpenerChallenge"});
+    for (const Opener& opener : openers) courses.push_back({opener.name, "OpenerChallenge", {}, nullptr, &opener});
     return courses;
+}
+
+double between(Vector3Base place, const Vector3Base& centre, bool inHeight) {
+    place = {place.x - 1 - centre.x, place.y + 0.1 - centre.y, inHeight ? place.z - centre.z : 0};
+    return std::hypot(place.x, place.y, place.z);
+}
+// How far tori is from a zone, or the thing that is to be in the goal with him.
+double distanceTo(const Race& race, const Zone& zone) {
+    if (race.bonusObject && !zone.visible) return between(get_obj_pos(race.bonusObject), race.goal.centre, true);
+    return between(get_body_info(tori, BODYPARTS::STOMACH).pos, zone.centre, !zone.rad);
+}
+
+void lower(double& least, double value) { least = std::min(least, value); }
+void look(const Course& course, Outcome& outcome) {
+    if (course.goal) lower(outcome.distance, between(get_body_info(tori, BODYPARTS::STOMACH).pos, *course.goal, false));
+    if (course.opener) lower(outcome.distance, 1 - tally.part);
+    for (const TutorialTask& task : Tutorials::TaskViewHolder.optional) {
+        double& least = outcome.tasks.try_emplace(task.id, 1e9).first->second;
+        if (course.opener) lower(least, 1 - tally.part);
+        if (course.race)
+            for (const Zone& zone : course.race->checkPoints)
+                if (zone.task == task.id) lower(least, distanceTo(*course.race, zone));
+    }
 }
 
 // A step of the event, frame by frame, until it is over or the caller has seen enough.
@@ -71,20 +97,22 @@ int runStep(const Course& course, const std::string& step, F&& goesOn) {
 Outcome play(const Course& course, const Turns& turns) {
     Tutorials::CurrentTutorial = course.name;
     runStep(course, "PrepareNewGame", [] { return false; });
-    if (course.mainStep == "OpenerChallenge")
-        runStep(course, "PlayOpener", [frames = 0]() mutable { return ++frames < 1000; });
+    if (course.opener) runStep(course, "PlayOpener", [frames = 0]() mutable { return ++frames < 1000; });
 
     Outcome outcome;
     int turn = 0, frames = 0;
+    const auto note = [&] {
+        if (REPLAY_CAN_BE_SUBMITTED && !outcome.isFinished()) outcome.frame = match::world.match_frame;
+    };
     const int skip = runStep(course, course.mainStep, [&] {
         const WorldState& world = match::world;
-        if (REPLAY_CAN_BE_SUBMITTED || world.replay_mode || world.match_frame >= world.game_frame || ++frames > 3000)
+        note();
+        const bool goesOn = course.opener && !std::ranges::all_of(Tutorials::TaskViewHolder.optional,
+                                                                  &TutorialTask::complete); // an opener's more is more
+        if ((outcome.isFinished() && !goesOn) || world.replay_mode || world.match_frame >= world.game_frame ||
+            ++frames > 3000)
             return false;
-        if (course.goal) {
-            const Vector3Base at = get_body_info(tori, BODYPARTS::STOMACH).pos;
-            outcome.distance =
-                std::min(outcome.distance, std::hypot(at.x - 1 - course.goal->x, at.y + 0.1 - course.goal->y));
-        }
+        look(course, outcome);
         if (match::frozen) {
             if (const auto states = turns.find(turn++); states != turns.end())
                 for (const auto& [joint, state] : states->second) set_joint_state(tori, joint, state);
@@ -92,7 +120,10 @@ Outcome play(const Course& course, const Turns& turns) {
         }
         return true;
     });
-    if (REPLAY_CAN_BE_SUBMITTED || skip == 0) outcome.frame = match::world.match_frame;
+    note();
+    if (skip == 0) outcome.frame = match::world.match_frame;
+    for (const TutorialTask& task : Tutorials::TaskViewHolder.optional)
+        if (task.complete) outcome.tasks.erase(task.id);
     remove_hooks(Tutorials::StaticHook);
     return outcome;
 }
@@ -109,41 +140,78 @@ Turns randomTurns() {
     return turns;
 }
 
-void measure(const Course& course, int tries) {
-    const auto tell = [](const Outcome& outcome) {
-        if (outcome.isFinished())
-            std::printf("%6d frames", outcome.frame);
-        else
-            std::printf("%6.1f m off  ", outcome.distance < 1e9 ? outcome.distance : 0);
+Turns varied(Turns turns) {
+    for (int changes = 1 + int(chance() % 3); changes > 0; --changes)
+        change(turns[int(chance() % 10)], happens(0.5) ? 0.1 : 0.4);
+    return turns;
+}
+
+// The plays of one event. For each of its tasks the one is kept that came nearest to it.
+class Trials {
+    struct Nearest {
+        double distance = 1e10;
+        Turns turns = {};
+        int plays = 0; // until it was done
     };
+    const Course& course;
+    std::map<int, Nearest> tasks;
+    int plays = 0;
+
+public:
+    Outcome best;
+    Turns turns;
+    explicit Trials(const Course& course) : course(course) {}
+    Outcome add(const Turns& tried);
+    void searchTasks(int tries);
+};
+Outcome Trials::add(const Turns& tried) {
+    const Outcome outcome = play(course, tried);
+    ++plays;
+    if (outcome < best) best = outcome, turns = tried;
+    for (const TutorialTask& task : Tutorials::TaskViewHolder.optional) {
+        Nearest& nearest = tasks[task.id];
+        if (nearest.plays) continue;
+        const auto missed = outcome.tasks.find(task.id);
+        if (missed == outcome.tasks.end())
+            nearest.plays = plays;
+        else if (missed->second < nearest.distance)
+            nearest = {missed->second, tried};
+    }
+    return outcome;
+}
+void Trials::searchTasks(int tries) {
+    for (auto& [id, nearest] : tasks) {
+        for (int i = 0; i < tries && !nearest.plays; ++i) add(varied(nearest.turns));
+        std::printf("   task %d ", id);
+        nearest.plays ? std::printf("after %d", nearest.plays) : std::printf("never: %.1f off", nearest.distance);
+    }
+}
+
+void tell(const Outcome& outcome) {
+    outcome.isFinished() ? std::printf("%6d frames", outcome.frame) : std::printf("%6.1f off   ", outcome.distance);
+}
+
+void measure(const Course& course, int tries) {
+    Tutorials::loadOverlay();
+    for (const TutorialStepRef& step : Tutorials::loadTutorial(course.name, "events/"))
+        for (const TutorialTask& task : step->taskoptional) Tutorials::addOptionalTask(task, nullptr);
+    Trials trials(course);
     std::printf("%-16s idle ", course.name.c_str());
-    Turns best;
-    Outcome result = play(course, best);
-    tell(result);
+    tell(trials.add({}));
 
     int finished = 0;
-    for (int i = 0; i < tries; ++i) {
-        const Turns turns = randomTurns();
-        const Outcome outcome = play(course, turns);
-        finished += outcome.isFinished();
-        if (outcome < result) result = outcome, best = turns;
-    }
+    for (int i = 0; i < tries; ++i) finished += trials.add(randomTurns()).isFinished();
     std::printf("   random %3d of %d, best ", finished, tries);
-    tell(result);
+    tell(trials.best);
 
-    int first = result.isFinished() ? 0 : -1;
-    for (int i = 0; i < 5 * tries; ++i) {
-        Turns turns = best;
-        for (int changes = 1 + int(chance() % 3); changes > 0; --changes)
-            change(turns[int(chance() % 10)], happens(0.5) ? 0.1 : 0.4);
-        const Outcome outcome = play(course, turns);
-        if (!(outcome < result)) continue;
-        result = outcome, best = turns;
-        if (first < 0 && outcome.isFinished()) first = i + 1;
-    }
+    int first = trials.best.isFinished() ? 0 : -1;
+    for (int i = 0; i < 5 * tries; ++i)
+        if (trials.add(varied(trials.turns)).isFinished() && first < 0) first = i + 1;
     std::printf("   searched ");
-    tell(result);
-    first < 0 ? std::printf("   never finished\n") : std::printf("   first after %d\n", first);
+    tell(trials.best);
+    first < 0 ? std::printf("   never finished") : std::printf("   first after %d", first);
+    trials.searchTasks(5 * tries);
+    std::printf("\n");
     std::fflush(stdout);
 }
 }
@@ -159,7 +227,6 @@ int main(int count, char** words) {
         folder::write(file, std::string(std::istreambuf_iterator<char>(in), {}));
     }
     match::begin();
-    Tutorials::loadOverlay();
     EventScripts::load();
     for (const Course& course : allCourses())
         if (wanted.empty() || in_array(course.name, wanted)) measure(course, tries);

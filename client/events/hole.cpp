@@ -150,7 +150,7 @@ const std::vector<HoleInTheWall> holesInTheWall = {
     {.name = "devevuzororur8", .title = title, .head = "rook", .isTranslated = true, .longestName = 35}};
 
 StepFunctions holeSteps(const HoleInTheWall& event) {
-    return {{"IntroOverlay", introToward({1, passLine, 0}, 1.1)},
+    return {{"IntroOverlay", introToward(Vector3Base{1, passLine, 0})},
             {"OutroOverlay", outroOverlay},
             {"PrepareNewGame",
              prepareNewGame(

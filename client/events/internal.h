@@ -33,9 +33,9 @@ bool takeRunOver();
 // Keeps a finished run that is about to go, and tells the player under which name.
 void autosaveRun(std::string_view message);
 
-// The fade that an event begins with. Under it the camera goes behind the player, with the way to his goal before him;
-// from there on it follows him alone.
-StepFunction introToward(const Vector3Base& goal, double aside = -0.7); // of the straight line, to the left
+// The fade that an event begins with. Under it the camera goes behind the player, with the way to his goal before him,
+// or to Uke; from there on it follows him alone.
+StepFunction introToward(const std::optional<Vector3Base>& goal = {});
 
 struct Preparation {
     std::string_view title = {};       // of the game that friends see; the event's number follows

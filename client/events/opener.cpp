@@ -7,6 +7,7 @@
 #include "client/data/texts.h"
 #include "client/menu/menu.h"
 #include "client/replays/replays.h"
+#include "engine/camera.h"
 #include "engine/downloads.h"
 #include "engine/game.h"
 #include "engine/hooks.h"
@@ -21,8 +22,6 @@ using namespace Tutorials;
 
 namespace EventScripts {
 namespace {
-
-Tally tally; // of the run: what the opener has brought counts when the player takes over
 
 // ---- The opener
 
@@ -135,6 +134,20 @@ void OpenerRun::begin() {
     arrangeTasks();
     tally = {};
 }
+// Both fighters from a little further away, and Uke on the right, as the task window lies over what is on the left.
+void showBoth() {
+    add_hook("camera", StaticHook, [] {
+        remove_hook("camera", StaticHook);
+        const CameraInfo view = get_camera_info();
+        const Vector3Base from = get_body_info(tori, BODYPARTS::STOMACH).pos;
+        const Vector3Base to = get_body_info(uke, BODYPARTS::STOMACH).pos, &at = view.lookat;
+        const double x = view.pos.x - at.x, y = view.pos.y - at.y;
+        const double away = (to.x - from.x) * y > (to.y - from.y) * x ? -1.2 : 1.2;
+        set_camera_pos(at.x + away * x, at.y + away * y, at.z + 1.2 * (view.pos.z - at.z));
+        set_camera_lookat(at.x, at.y, at.z);
+        set_camera_mode(CAMERA_MODE::DEFAULT);
+    });
+}
 void OpenerRun::setModSettings() const {
     changeGame([this] {
         runCmd("set mod " + (opener.hasMod ? "system/events/" + CurrentTutorial + ".mvm" : "classic.mvm"));
@@ -159,13 +172,19 @@ void OpenerRun::test(const WorldState& world) {
     if (world.match_frame < opener.openerStopframe && !opener.testsOpener) return;
     if (std::exchange(lastTested, world.match_frame) != world.match_frame || opener.testsEachFrame) opener.judge(tally);
 }
+// What the run has brought is counted again while it is shown.
+void playFromStart() {
+    tally = {};
+    rewindRun();
+}
 void OpenerRun::watch(bool withControls) {
     const WorldState world = get_world_state();
-    if (STOPFRAME && world.match_frame >= *STOPFRAME && world.replay_mode) changeGame(edit_game);
+    if (STOPFRAME && world.match_frame >= *STOPFRAME && world.replay_mode && takeRunOver()) beginRun();
     if (withControls) submit.update(view, reqTable);
-    if (world.match_frame < world.game_frame) return test(world);
-    rewindRun();
-    REPLAY_CAN_BE_SUBMITTED |= !opener.judge;
+    const bool isOver = world.match_frame >= world.game_frame;
+    isOver ? playFromStart() : test(world);
+    REPLAY_CAN_BE_SUBMITTED |= isOver && !opener.judge;
+    if (REPLAY_CAN_BE_SUBMITTED && WIN_FRAME == unfinished) WIN_FRAME = world.match_frame;
 }
 
 // ---- What the player does
@@ -181,8 +200,7 @@ void OpenerRun::rewind(const WorldState& world) const {
         STOPFRAME = opener.openerStopframe;
         return;
     }
-    tally = {};
-    rewindRun();
+    playFromStart();
 }
 void OpenerRun::restart() {
     if (opener.autosaves) autosaveRun(tr("EVENTSAUTOSAVEDINFOLDER"));
@@ -259,10 +277,13 @@ void OpenerRun::eventMain(const ElementRef& stepView, const ReqTable& stepTable)
 
 StepFunctions openerSteps(const Opener& opener) {
     const auto run = std::make_shared<OpenerRun>(opener);
-    const auto load = [run] { run->setModSettings(); };
+    const auto load = [run, &opener] {
+        run->setModSettings();
+        if (!opener.hasMod) showBoth();
+    };
     const Entry entry = {.description = "Galvory's Opener Challenge Event entry"};
     return {
-        {"IntroOverlay", introOverlay},
+        {"IntroOverlay", introToward()},
         {"OutroOverlay", outroOverlay},
         {"CheckReplay", [run](const ElementRef& v, const ReqTable& r) { run->checkOpenerReplay(v, r); }},
         {"PrepareNewGame",

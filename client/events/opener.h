@@ -10,7 +10,9 @@ namespace EventScripts {
 struct Tally {
     double height = 0, maxVelocity = 0; // the most that there was
     int frames = 0, maxFrames = 0;      // for which uke has been in the air: now, and at the longest
+    double part = 0;                    // of the main task, at the best moment; 1 is all of it
 };
+inline Tally tally; // what the opener has brought counts when the player takes over
 
 struct Opener {
     const char* name;

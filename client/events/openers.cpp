@@ -63,7 +63,8 @@ std::string withNumber(std::string_view text, int number, std::string_view unit 
 }
 
 // The main task, and the optional one.
-void reach(double value, double enough, double more) {
+void reach(Tally& tally, double value, double enough, double more) {
+    tally.part = std::max(tally.part, value / enough);
     if (value >= enough && !std::exchange(REPLAY_CAN_BE_SUBMITTED, true)) taskComplete(true);
     if (value >= more) taskOptComplete(1);
 }
@@ -96,13 +97,13 @@ void tearForPrizes(Tally&) {
     });
 }
 
-void injure(Tally&) { reach(injuryOfUke(), 100'001, 300'001); }
+void injure(Tally& tally) { reach(tally, injuryOfUke(), 100'001, 300'001); }
 
 void throwHigh(Tally& tally) {
     const double highest = heightOf(0, [](double a, double b) { return std::max(a, b); });
     tally.height = std::max(tally.height, highest);
     tell(withDecimals(highest) + "m (" + withDecimals(tally.height) + "m " + tr("EVENTSMOST") + ")");
-    reach(tally.height, 15, 50);
+    reach(tally, tally.height, 15, 50);
 }
 
 void keepAloft(Tally& tally) {
@@ -113,13 +114,13 @@ void keepAloft(Tally& tally) {
     const std::string frames = " " + tr("EVENTSFRAMES");
     tell(num(tally.frames) + frames +
          (wasLonger ? " (" + num(tally.maxFrames) + frames + " " + tr("EVENTSBEST") + ")" : ""));
-    reach(tally.maxFrames, 200, 650);
+    reach(tally, tally.maxFrames, 200, 650);
 }
 
-void tear(Tally&) {
+void tear(Tally& tally) {
     const int dismembers = countTorn();
     tell(num(dismembers) + " " + tr("EVENTSTORNJOINTS"));
-    reach(dismembers, 3, 5);
+    reach(tally, dismembers, 3, 5);
 }
 
 void beFast(Tally& tally) {
@@ -131,7 +132,7 @@ void beFast(Tally& tally) {
     fastest = std::floor(fastest * 100 + 0.5) / 100;
     tally.maxVelocity = std::max(tally.maxVelocity, fastest);
     tell(num(tally.maxVelocity) + " (" + tr("EVENTSCURRENT") + " " + num(fastest) + ")");
-    reach(tally.maxVelocity, 40, 55);
+    reach(tally, tally.maxVelocity, 40, 55);
 }
 
 constexpr const char *host = "rook", *guest = "marrow"; // accounts

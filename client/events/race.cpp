@@ -450,8 +450,8 @@ StepFunctions raceSteps(const Race& race) {
     };
     Entry entry = {.description = race.description};
     if (race.hasScore) entry.score = [run] { return std::optional(run->score()); };
-    const Vector3Base& goal = (race.hasGoal ? race.goal : race.checkPoints.front()).centre;
-    return {{"IntroOverlay", introToward(goal)},
+    const bool endsInGoal = race.finish == Finish::IN_GOAL || race.finish == Finish::IN_GOAL_OR_BY_WINNING;
+    return {{"IntroOverlay", endsInGoal ? introToward(race.goal.centre) : introToward()},
             {"OutroOverlay", outroOverlay},
             {"InitCheckpoints", [run] { run->loadCheckpoints(); }},
             {"PrepareNewGame", prepareNewGame({race.title, true, race.head, race.resumeSkip, beginRun, load})},

@@ -69,24 +69,28 @@ std::string numberOf(std::string_view event) {
 }
 
 namespace {
-void followPlayer(const Vector3Base& goal, double aside) {
-    constexpr double back = 3.6, up = 1.3;
+// From behind him and from the right, so that the goal lies beside him, where neither he nor a window covers it. The
+// further it lies below him, the more the camera looks down.
+void followPlayer(const Vector3Base& goal) {
+    constexpr double back = 3.6, aside = 1.1, inSight = 0.45;
     const Vector3Base at = get_body_info(tori, BODYPARTS::STOMACH).pos;
     const double x = goal.x - at.x, y = goal.y - at.y, length = std::max(std::hypot(x, y), 0.01);
+    const double drop = std::max(at.z - goal.z, 0.) / length;
+    const double up = std::max(0.9, back * (drop - inSight) / (1 + drop * inSight));
     const double ahead = x / length, left = y / length;
     set_camera_pos(at.x - back * ahead + aside * left, at.y - back * left - aside * ahead, at.z + up);
     set_camera_lookat(at.x, at.y, at.z);
     set_camera_mode(CAMERA_MODE::TORI);
 }
 }
-StepFunction introToward(const Vector3Base& goal, double aside) {
-    return [goal, aside](const ElementRef& view, const ReqTable& reqTable) {
+StepFunction introToward(const std::optional<Vector3Base>& goal) {
+    return [goal](const ElementRef& view, const ReqTable& reqTable) {
         introOverlay(view, reqTable);
         set_camera_mode(CAMERA_MODE::TORI);
         MainView->atEnd([] { set_camera_mode(CAMERA_MODE::DEFAULT); });
-        add_hook("camera", StepHook, [goal, aside] { // once his game has begun
+        add_hook("camera", StepHook, [goal] { // once his game has begun
             remove_hook("camera", StepHook);
-            followPlayer(goal, aside);
+            followPlayer(goal ? *goal : get_body_info(uke, BODYPARTS::STOMACH).pos);
         });
     };
 }
