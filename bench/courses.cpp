@@ -64,10 +64,17 @@ double distanceTo(const Race& race, const Zone& zone) {
     return between(get_body_info(tori, BODYPARTS::STOMACH).pos, zone.centre, !zone.rad);
 }
 
+// While nothing has come of an opener yet, who is nearer to uke is better off.
+double betweenFighters() {
+    const Vector3Base from = get_body_info(tori, BODYPARTS::STOMACH).pos,
+                      to = get_body_info(uke, BODYPARTS::STOMACH).pos;
+    return std::hypot(from.x - to.x, from.y - to.y);
+}
+
 void lower(double& least, double value) { least = std::min(least, value); }
 void look(const Course& course, Outcome& outcome) {
     if (course.goal) lower(outcome.distance, between(get_body_info(tori, BODYPARTS::STOMACH).pos, *course.goal, false));
-    if (course.opener) lower(outcome.distance, 1 - tally.part);
+    if (course.opener) lower(outcome.distance, 1 - tally.part + (tally.part ? 0 : betweenFighters()));
     for (const TutorialTask& task : Tutorials::TaskViewHolder.optional) {
         double& least = outcome.tasks.try_emplace(task.id, 1e9).first->second;
         if (course.opener) lower(least, 1 - tally.part);

@@ -83,12 +83,13 @@ void cutHead(Tally&) {
     if (std::ranges::any_of(trunk, isTorn) && std::ranges::none_of(limbs, isTorn)) taskOptComplete(2);
 }
 
-void tearForPrizes(Tally&) {
+void tearForPrizes(Tally& tally) {
     constexpr struct {
         int st[5], qc; // how many joints each step is worth a Dariz Azizu more, and what each joint is worth
     } prizeRewards = {{2, 5, 9, 14, 20}, 700};
     const int count = countTorn();
     const bool isEnough = count >= prizeRewards.st[0];
+    tally.part = std::max(tally.part, double(count) / prizeRewards.st[0]);
     REPLAY_CAN_BE_SUBMITTED |= isEnough;
     const int st = int(std::ranges::count_if(prizeRewards.st, [=](int step) { return count >= step; }));
     rewrite(0, [=](const std::string& text) { return withNumber(text, count); });
