@@ -7,6 +7,9 @@
 #include "engine/console.h"
 #include "engine/game.h"
 #include "engine/hooks.h"
+#include "engine/world.h"
+#include <algorithm>
+#include <ranges>
 
 // The fourth lesson: a fight against Uke, who has learnt his moves from the best.
 
@@ -14,7 +17,7 @@ using namespace TutorialsInternal;
 
 namespace {
 
-constexpr int uke = 1;
+constexpr int tori = 0, uke = 1;
 
 struct UkeMove : MemoryMove {
     std::string message; // the key of what he says about it
@@ -66,8 +69,18 @@ int stepsToSkip(bool hasWon, bool endless) {
     return GAME_COUNT == 1 && !MOVEMEMORY_USED && !endless ? 2 : 0;
 }
 
+// Uke would fall over his own opener. He stands as long as nobody fights him.
+void awaitFight() {
+    const auto hasBegun = [] {
+        const auto isMoved = [](int joint) { return get_joint_info(tori, joint).state != JOINT_STATE::HOLD; };
+        return std::ranges::any_of(std::views::iota(0, int(JOINTS::L_ANKLE) + 1), isMoved);
+    };
+    nailUke(Tutorials::StepHook, [hasBegun, isFighting = false]() mutable { return isFighting |= hasBegun(); });
+}
+
 void challengeUke(const ElementRef& view, const ReqTable& reqTable) {
     chooseMove();
+    awaitFight();
     MVHud::SetTutorialHubOverride([view] { MVHud::showLessonHub(view, [] { MOVEMEMORY_USED = true; }); });
     constexpr const char* name = "tutorial4movememory";
     const auto place = [] {

@@ -32,6 +32,8 @@ struct Panel {
 };
 using PanelRef = std::shared_ptr<Panel>;
 
+double panelTop(const Panel& panel) { return panel.isOpen ? 60 : barHeight - panelHeight; }
+
 void updateApply(const PanelRef& panel) {
     const bool canApply = !(panel->chosen == COMEBACK_SETTINGS);
     panel->apply->kill(true);
@@ -68,7 +70,7 @@ void togglePanel(const PanelRef& panel) {
     panel->settingsButton->deactivate(true);
     for (const ElementRef& choice : panel->choices) choice->setActive(panel->isOpen, true);
     updateApply(panel);
-    slideTo(panel->view, {}, panel->isOpen ? 60 : barHeight - panelHeight, [panel = panel.get()](double seconds) {
+    slideTo(panel->view, {}, panelTop(*panel), [panel = panel.get()](double seconds) {
         if (seconds >= 1) panel->settingsButton->activate(true);
     });
 }
@@ -98,7 +100,7 @@ void addPanel(const PanelRef& panel, const ElementRef& view, const ReqTable& req
                                            .bgColor = MV_MENU_DEFAULT_BG_COLOR,
                                            .shapeType = ROUNDED,
                                            .rounded = {0, 10}});
-    placeFrom(*panel->view, WIN_W / 4 + 10, barHeight - panelHeight);
+    placeFrom(*panel->view, WIN_W / 4 + 10, panelTop(*panel));
     double y = 15;
     for (const Comeback::Setting& setting : Comeback::settings(Tutorials::getText("ENDLESS"))) {
         addSetting(panel, setting, y, 90);
@@ -106,7 +108,7 @@ void addPanel(const PanelRef& panel, const ElementRef& view, const ReqTable& req
     }
     panel->apply = MVMenu::spawnButton(panel->view, {10, -48, panel->view->size.w - 20, 38}, {},
                                        [=] { applySettings(panel, view, reqTable); });
-    for (const ElementRef& choice : panel->choices) choice->deactivate(true);
+    for (const ElementRef& choice : panel->choices) choice->setActive(panel->isOpen, true);
 }
 
 void addBar(const PanelRef& panel, const ElementRef& view, const ReqTable& reqTable) {
@@ -139,14 +141,16 @@ void addBar(const PanelRef& panel, const ElementRef& view, const ReqTable& reqTa
               [=] { askToRestart(view, reqTable); });
 }
 
-void showPanel(const ElementRef& view, const ReqTable& reqTable) {
+void showPanel(const ElementRef& view, const ReqTable& reqTable, const Panel& before = {}) {
     const auto panel = std::make_shared<Panel>(view->addChild({}));
+    panel->chosen = before.chosen;
+    panel->isOpen = before.isOpen;
     addPanel(panel, view, reqTable);
     addBar(panel, view, reqTable);
     updateApply(panel);
-    listen(panel->holder, "resolution_changed", [holder = panel->holder.get(), view, reqTable] {
-        holder->kill();
-        showPanel(view, reqTable);
+    listen(panel->holder, "resolution_changed", [=] {
+        panel->holder->kill();
+        showPanel(view, reqTable, *panel);
     });
 }
 

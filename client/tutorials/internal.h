@@ -101,6 +101,9 @@ ElementRef coverButton(const ElementRef& view, const ElementRef& holder, Callbac
 void waitForHoldAll(const ElementRef& view, const ReqTable& reqTable);
 void waitForReady(const ElementRef& view, const ReqTable& reqTable);
 
+// punching.cpp
+void nailUke(const char* hookSet, Callback<bool()> isFree = {}); // he stays upright where he is
+
 // kicking.cpp
 void placeBelowTask(const ElementRef& window);
 

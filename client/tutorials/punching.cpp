@@ -62,11 +62,7 @@ void waitSmallButton(const ElementRef& view, const ReqTable& reqTable) {
 
 void punchingBag() {
     usage_event("tutorial2lockbag");
-    const Vector3Base place = get_body_info(uke, BODYPARTS::GROIN).pos;
-    add_hook("enter_frame", Tutorials::StaticHook, [place] {
-        set_body_pos(uke, BODYPARTS::GROIN, place.x, place.y, place.z);
-        set_body_rotation(uke, BODYPARTS::GROIN, 0, 0, 0);
-    });
+    nailUke(Tutorials::StaticHook);
     MVHud::ToggleReadyLongPress(true);
 }
 
@@ -139,6 +135,15 @@ void unloadStaticHookWithAchievement(const ElementRef& view, const ReqTable& req
     unloadStaticHook(view, reqTable);
     award_achievement(achievement);
 }
+}
+
+void TutorialsInternal::nailUke(const char* set, Callback<bool()> isFree) {
+    const Vector3Base place = get_body_info(uke, BODYPARTS::GROIN).pos;
+    add_hook("enter_frame", set, [place, isFree] {
+        if (isFree()) return;
+        set_body_pos(uke, BODYPARTS::GROIN, place.x, place.y, place.z);
+        set_body_rotation(uke, BODYPARTS::GROIN, 0, 0, 0);
+    });
 }
 
 StepFunctions TutorialsInternal::punching() {
