@@ -585,6 +585,10 @@ TEST_F(Widgets, aTileTakesTheSecondPictureWhereTheFirstLeavesNoRoom) {
     auto tile = add(0, 0, 320, 300)->addChild({.interactive = true});
     const auto parts = MVMenu::showHomeButton(tile, {.title = "Scripts", .image = "a.tga", .ratio = 1, .ratio2 = 0.5});
     EXPECT_EQ(parts.image->size, UIElementSize(300, 150));
+    // That one stands whole above the text.
+    auto high = add(800, 0, 320, 300)->addChild({.interactive = true});
+    const auto whole = MVMenu::showHomeButton(high, {.title = "Scripts", .image = "a.tga", .ratio = 1, .ratio2 = 0.8});
+    EXPECT_EQ(whole.image->size, UIElementSize(290, 232));
     // Without another, the text covers the picture's foot.
     auto covered = add(400, 0, 320, 300)->addChild({.interactive = true});
     const auto both = MVMenu::showHomeButton(covered, {.title = "Scripts", .image = "a.tga", .ratio = 1});

@@ -63,7 +63,7 @@ void EventsInternal::showTiles(const ElementRef& view) {
         const bool isUpper = rows == 2 && i % 2 == 0, isAlone = isUpper && i + 1 == events.size();
         MenuSectionButton data = *events[i];
         data.image2 = data.image;
-        data.ratio2 = 0.66;
+        data.ratio2 = data.ratio;
         data.action = [item = events[i]] { News::open(item); };
         const double y = rows == 2 && i % 2 ? height + 10 : 0;
         auto tile = MVMenu::spawnTile(

@@ -58,7 +58,7 @@ TileLayout measure(const UIElementSize& tile, const MenuSectionButton& data) {
     const UIElementSize first = MVMenu::getImageDimensions(tile.w, tile.h, data.ratio);
     if (data.image.path.empty()) return {first, false, hasTitle ? tile.h / 2 : 0, hasSubtitle ? tile.h / 3 : 0};
     if (!data.ratio2 || first.h <= tile.h - 2 * margin - title - subtitle) return {first, false, title, subtitle};
-    return {MVMenu::getImageDimensions(tile.w, tile.h, data.ratio2), true, title, subtitle};
+    return {MVMenu::getImageDimensions(tile.w, tile.h - title - subtitle, data.ratio2), true, title, subtitle};
 }
 
 void addTexts(const ElementRef& band, const MenuSectionButton& data, const TileLayout& layout) {
