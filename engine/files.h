@@ -42,5 +42,5 @@ void share_file(std::string_view path);
 namespace ScreenshotType {
 enum { SCREENSHOT_PNG_BMP, SCREENSHOT_PPM };
 }
-// Of what is drawn by now, to a file below the folder screenshots. False when it can't be written.
-bool screenshot(std::string_view file, int type = ScreenshotType::SCREENSHOT_PNG_BMP);
+// Of what is drawn by now, to a file below the folder screenshots. One that can't be written isn't there.
+void screenshot(std::string_view file, int type = ScreenshotType::SCREENSHOT_PNG_BMP);

@@ -137,11 +137,8 @@ std::optional<int> remove_customs() {
 }
 void share_file(std::string_view path) { journal::call("share_file", path); }
 
-bool screenshot(std::string_view file, int type) {
+void screenshot(std::string_view file, int type) {
     journal::call("screenshot", file, type);
     clocks::filmed = clocks::frame;
-    const auto path = folder::find("screenshots/" + std::string(file));
-    std::error_code failed;
-    if (path) fs::create_directories(path->parent_path(), failed);
-    return folder::tell(path && picture::save(*path), "screenshots/" + std::string(file));
+    picture::keep("screenshots/" + std::string(file));
 }

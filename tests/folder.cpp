@@ -123,6 +123,85 @@ click {SETTINGSAPPLY}
 )",
      {"has custom.cfg *", "see \"custom.cfg can't be written\""}},
 
+    // A fighter's turns, beside those that are there.
+    {R"(
+file data/script/system/movememory.mm "NAME old\nTURN 1; 4 1 \n"
+start
+key Escape
+key m
+click addsign.tga
+set tori.joint.4 1
+key space
+is game.match_turn 1
+click savewhite.tga
+type punch
+console "ls full"
+click {BUTTONSAVE}
+)",
+     {"has data/script/system/movememory.mm \"NAME old\\n*NAME punch\\n*\"", R"(
+see {MOVEMEMORYERRORUPDATINGDATA}
+has data/script/system/movememory.mm "NAME old\nTURN 1; 4 1 \n"
+)"}},
+
+    // A shader in the place of another one.
+    {R"(
+file data/shader/mine.inc "sky_on 1 0 0 0\n"
+start
+key Escape
+console "ls system/atmo"
+click {SHADERSEDITOR}
+click {SHADERSSAVESHADER}
+type mine
+click {BUTTONCONTINUE}
+console "ls full"
+click {BUTTONCONTINUE}
+)",
+     {"has data/shader/mine.inc \"*\\nsky_color *\"", R"(
+see {ERRORCREATINGFILE}
+has data/shader/mine.inc "sky_on 1 0 0 0\n"
+)"}},
+
+    // A flame, beside those that are there.
+    {R"(
+file data/flames_stored.dat "FLAME old;4 30 100\n"
+start
+key Escape
+console "ls system/flames"
+click savewhite.tga
+type fire
+console "ls full"
+click {BUTTONCONTINUE}
+)",
+     {R"(
+see {FLAMESSTORAGESUCCESS}
+has data/flames_stored.dat "FLAME old;4 30 100\nFLAME fire;*"
+)",
+      R"(
+see {FLAMESERROROPENINGSTORAGE}
+has data/flames_stored.dat "FLAME old;4 30 100\n"
+)"}},
+
+    // A world in the place of another one.
+    {R"(
+file data/script/world "# Environment exported by WorldBuilder\nold\n"
+start
+key Escape
+console "ls worldbuilder"
+key "Keypad *"
+key Return
+type world
+console "ls full"
+key Return
+)",
+     {R"(
+chat "world written. 1 objects."
+has data/script/world "*env_obj 1\n*"
+)",
+      R"(
+chat "world can't be written."
+has data/script/world "# Environment exported by WorldBuilder\nold\n"
+)"}},
+
     // A picture of the screen, and those of a movie.
     {R"(
 start
@@ -198,7 +277,7 @@ has "replay/my replays/best.rpl" "FIGHTNAME 0; --localreplaytempfile\nBOUT *"
 type best
 click {BUTTONSAVE}
 click {BUTTONCONTINUE}
-see "No space left on device"
+see {EVENTSERRORSAVING}
 has "replay/my replays/best.rpl" "FIGHTNAME 0; mine\n*"
 has "replay/my replays/--localreplaytempfile.rpl" "*\nBOUT *"
 )",

@@ -5,6 +5,7 @@
 #include "client/menu/window.h"
 #include "client/replays/internal.h"
 #include "engine/camera.h"
+#include "engine/files.h"
 #include "engine/platform.h"
 
 // The dialog that saves the fight, or the replay that plays. It is saved at once under a name of its own, so that the
@@ -15,6 +16,8 @@ using namespace ReplaysInternal;
 namespace {
 
 ElementRef ReplaySaveOverlay; // of the open dialog
+
+std::string pathOf(const std::string& name) { return "replay/my replays/" + name + ".rpl"; }
 
 bool isAllowed(const std::string& name) {
     const auto isDigit = [](std::string_view c) { return c.size() == 1 && c[0] >= '0' && c[0] <= '9'; };
@@ -27,25 +30,17 @@ bool isAllowed(const std::string& name) {
     return hasAny && isReplayName(name);
 }
 
-// The engine's reason, if it can't be done. The file that has the name by now is kept until the new one is in its
-// place.
-ReplayError put(const std::string& target) {
-    const std::string saved = "replay/my replays/" + SaveTempName + ".rpl";
+// What was refused, if it can't be done. There is always one whole replay under the name.
+ReplayError put(const std::string& saved, const std::string& target) {
     if (!Files::Exists("../" + target)) return moveReplay(saved, target);
-    const std::string old = freePath(target);
-    if (ReplayError problem = moveReplay(target, old)) return problem;
-    if (ReplayError problem = moveReplay(saved, target)) {
-        moveReplay(old, target);
-        return problem;
-    }
-    delete_replay(belowReplays(old));
-    return {};
+    return replace_file(target, saved, true) ? ReplayError() : tr("EVENTSERRORSAVING");
 }
 
 void keep(const std::string& target) {
-    if (const ReplayError problem = put(target)) return MVMenu::showStatusMessage(*problem);
+    const std::string saved = pathOf(SaveTempName);
+    const bool isNamed = nameSavedReplay(saved, baseNameOf(target));
+    if (const ReplayError problem = put(saved, target)) return MVMenu::showStatusMessage(*problem);
     followInCache({{target, ""}}); // what is known of an earlier one
-    const bool isNamed = nameSavedReplay(target, baseNameOf(target));
     MVMenu::showStatusMessage(isNamed ? tr("REPLAYSSAVEREPLAYSUCCESS") + " " + belowReplays(target)
                                       : tr("REPLAYSERRORRENAMING"));
     ReplaySaveOverlay->kill();
@@ -97,19 +92,21 @@ std::string ReplaysInternal::freePath(const std::string& path) {
     return free;
 }
 
+// The command doesn't tell whether it worked, but what it wrote can be seen where there was nothing before.
 bool Replays::saveFight(const std::string& name, bool isSilent) {
-    const std::string file = "replay/my replays/" + name + ".rpl", old = freePath(file);
-    const bool isFree = old == file || !moveReplay(file, old);
-    if (isFree) runCmd("savereplay " + name, false, isSilent ? CMD_ECHO_FORCE_DISABLED : CMD_ECHO_DISABLED);
-    const bool isSaved = isFree && Files::Exists("../" + file);
+    const std::string beside = SaveTempName + "-new";
+    const bool isFree = !Files::Exists("../" + pathOf(name));
+    delete_replay(belowReplays(pathOf(beside))); // of a game that was ended
+    runCmd("savereplay " + (isFree ? name : beside), false, isSilent ? CMD_ECHO_FORCE_DISABLED : CMD_ECHO_DISABLED);
+    const bool isSaved = isFree ? Files::Exists("../" + pathOf(name))
+                                : nameSavedReplay(pathOf(beside), name) && !put(pathOf(beside), pathOf(name));
     if (!isSaved) MVMenu::showStatusMessage(tr("EVENTSERRORSAVING"));
-    if (isFree && old != file) isSaved ? delete_replay(belowReplays(old)) : moveReplay(old, file);
     return isSaved;
 }
 
 void Replays::saveReplay() {
     if (MV_MENU_MAIN_ISOPEN || MVMenu::isAlive(ReplaySaveOverlay)) return;
-    delete_replay("my replays/" + SaveTempName + ".rpl"); // of a dialog that was cancelled
+    delete_replay(belowReplays(pathOf(SaveTempName))); // of a dialog that was cancelled
     if (!saveFight(SaveTempName, true)) return;
     const auto size = [] { return UIElementSize(std::max(WIN_W / 2, 400.), 180); };
     ReplaySaveOverlay =

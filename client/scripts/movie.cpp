@@ -1,3 +1,4 @@
+#include "client/base/files.h"
 #include "client/base/helpers.h"
 #include "client/scripts/internal.h"
 #include "client/ui/lend.h"
@@ -19,16 +20,13 @@ class MovieMaker {
     int drawn = 0, frame = 0;                         // since it began; the last one that was saved
     bool fullspeed = true, capture = false;
     int shown = -1, still = 0; // the match frame of the last picture, and for how many it has been the same
-    std::shared_ptr<void> hud; // is shown meanwhile
+    ElementRef hud;            // shows it for as long as it lives
 
-    static void showHud() { runCmd("option hud 1", false, CMD_ECHO_FORCE_DISABLED); } // its answer would be filmed
     void start() {
         rewind_replay();
         runCmd("cb");
-        const ElementRef filming = UIElement::make({});
-        hud = std::shared_ptr<void>(nullptr, [filming](void*) { filming->kill(); });
-        lendOption(filming, "hud", 1);
-        showHud();
+        hud = UIElement::make({});
+        lendOption(hud, "hud", 1);
         capture = true;
     }
     void toggleSpeed() {
@@ -66,8 +64,11 @@ public:
         if (fullspeed && drawn % 3) return;
         char number[16];
         std::snprintf(number, sizeof number, "%04i", ++frame);
-        if (screenshot(num(prefix) + "_screenshot_" + number + ".ppm", ScreenshotType::SCREENSHOT_PPM)) return;
+        const std::string picture = num(prefix) + "_screenshot_" + number + ".ppm";
+        screenshot(picture, ScreenshotType::SCREENSHOT_PPM);
+        if (Files::Exists("../screenshots/" + picture)) return;
         runCmd("echo The pictures can't be written: there is no movie");
+        giveBackHud();
         *this = {};
     }
     void end_capture() {
@@ -77,8 +78,11 @@ public:
         runCmd("echo Creating MPEG movie. program will freeze during create. Please wait");
         runCmd("echo running ffmpeg and saving to " + movie);
         runCmd("ffmpeg screenshots/" + num(prefix) + "_screenshot_%04d.ppm " + movie);
-        showHud();
+        giveBackHud();
         *this = {};
+    }
+    void giveBackHud() {
+        if (hud) hud->kill();
     }
 };
 }
@@ -89,4 +93,5 @@ void ShelfScripts::movie() {
     Stage::hear("draw2d", set, [maker] { maker->take_screenshot(); });
     Stage::hear("key_up", set, [maker](int key) { return maker->keyUp(key); });
     Stage::hear("leave_game", set, [maker] { maker->end_capture(); });
+    Stage::hear("unload", set, [maker] { maker->giveBackHud(); });
 }

@@ -1,13 +1,13 @@
 #include "engine/camera.h"
 #include "engine/clock.h"
 #include "engine/console.h"
-#include "engine/files.h"
 #include "engine/keyboard.h"
 #include "engine/options.h"
 #include "standin/fight/course.h"
 #include "standin/fight/fighters.h"
 #include "standin/fight/referee.h"
 #include "standin/journal.h"
+#include "standin/picture/picture.h"
 #include "standin/picture/scene.h"
 #include "standin/talk/console.h"
 #include "standin/window.h"
@@ -69,10 +69,8 @@ void save() {
     if (match::saveReplay(name)) console::print("Saved " + name + ".rpl", MSGTYPE::INGAME);
 }
 void photograph() {
-    const std::string name = dated("fight") + ".png";
-    journal::unnoted([&] {
-        if (screenshot(name)) console::print("Saved screenshots/" + name, MSGTYPE::INGAME);
-    });
+    const std::string path = "screenshots/" + dated("fight") + ".png";
+    if (picture::keep(path)) console::print("Saved " + path, MSGTYPE::INGAME);
 }
 
 // At the frame that is shown, or where its turn began.

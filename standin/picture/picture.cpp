@@ -177,6 +177,15 @@ bool picture::save(const std::filesystem::path& file) {
     return isSaved;
 }
 
+bool picture::keep(std::string_view path) {
+    const auto file = folder::find(path);
+    std::error_code failed;
+    if (file) std::filesystem::create_directories(file->parent_path(), failed);
+    const bool isKept = file && save(*file);
+    if (file && !isKept) std::filesystem::remove(*file, failed);
+    return folder::tell(isKept, path);
+}
+
 void picture::reload() {
     scene::unload();
     canvas::unload();

@@ -14,5 +14,6 @@ void beginLevel();                            // what is drawn in 2D from here o
 size_t levels();                              // above the lowest one
 bool show();                                  // into the window's back buffer; false when the window has it already
 bool save(const std::filesystem::path& file); // the last frame, as PNG (or PPM by its ending); works without a display
-void reload();                                // gives up what lies on the GPU; it is made again when needed
+bool keep(std::string_view path); // likewise, in the game's folder: he is told when it can't be, and there is none then
+void reload();                    // gives up what lies on the GPU; it is made again when needed
 }
