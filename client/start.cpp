@@ -231,6 +231,7 @@ void openMainMenu() {
         watchLoginReward(isFirst);
     }
     Notifications::getTotalNotifications();
+    Request::remindOfActions();
     if (option == "register") Tutorials::runTutorial("1", {}, true);
 }
 

@@ -132,13 +132,19 @@ TEST_F(Services, theDialogBoxIsAnsweredByThePointer) {
                           {"no, in the very middle", false, 640, "opening; yes; no; next ; "}})
         play(c, [&] {
             network::reply({"open_dialog_box", {"300"}}, {"done"});
-            DialogAnswer::request({.action = 300,
-                                   .message = "Sell?",
-                                   .name = "sell",
-                                   .success = add("sold done; "),
-                                   .cancelled = add("no; "),
-                                   .opening = add("opening; "),
-                                   .confirmed = add("yes; ")});
+            Request::act({.action = 300,
+                          .message = "Sell?",
+                          .name = "sell",
+                          .owner = UIElement::make({}),
+                          .changes = add("sold "),
+                          .outcome =
+                              [](const std::string& reply) {
+                                  return ActionOutcome{reply, true};
+                              },
+                          .done = [this](const ActionOutcome& outcome) { log += outcome.text + "; "; },
+                          .cancelled = add("no; "),
+                          .opening = add("opening; "),
+                          .confirmed = add("yes; ")});
             ask("next");
         });
     for (const Case& c :

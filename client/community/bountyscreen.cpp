@@ -132,19 +132,6 @@ void showResult(std::string_view text, Callback<void()> closed) {
     });
 }
 
-void finish(const BountyOrder& order, const GatewayAnswer& answer) {
-    const std::string amount = num(order.amount);
-    if (!answer.isDone)
-        return showResult(tr("BOUNTYERROR1") + " " + amount + " " + tr("BOUNTYERROR2") + " " + order.player + ":\n" +
-                              answer.text,
-                          {});
-    showResult(tr("BOUNTYSUCCESS1") + " " + order.player + " " + tr("BOUNTYSUCCESS2") + " " + amount + " " +
-                   tr("WORDMORVACREDITS") + "!",
-               [] {
-                   if (MV_MENU_SPECIAL_SCREEN_ISOPEN == SideScreen::BOUNTIES) Bounty::prepare(true);
-               });
-}
-
 void place(const BountyOrder& order) {
     const MenuWindow window = MVMenu::spawnWindow({std::min(WIN_W * 0.8, 500.), 120}, {}, false);
     const auto showState = [view = window.view](std::string_view text) {
@@ -156,15 +143,24 @@ void place(const BountyOrder& order) {
         PlayerInfo::refreshBalances();
         Bounty::LastUpdate.reset();
     };
-    DialogAnswer::request({.action = Bounty::BOUNTY_ADD_ACTION,
-                           .message = order.question(),
-                           .data = order.data(),
-                           .name = "mvMenuBountyAddRequest",
-                           .cover = window.overlay,
-                           .changes = changes,
-                           .success = [order](const std::string& reply) { finish(order, GatewayAnswer(reply)); },
-                           .confirmed = [showState] { showState(tr("NETWORKLOADING")); },
-                           .middleConfirms = false});
+    const std::string amount = num(order.amount),
+                      placed = tr("BOUNTYSUCCESS1") + " " + order.player + " " + tr("BOUNTYSUCCESS2") + " " + amount +
+                               " " + tr("WORDMORVACREDITS") + "!",
+                      refused = tr("BOUNTYERROR1") + " " + amount + " " + tr("BOUNTYERROR2") + " " + order.player;
+    const auto showList = [] {
+        if (MV_MENU_SPECIAL_SCREEN_ISOPEN == SideScreen::BOUNTIES) Bounty::prepare(true);
+    };
+    Request::act({.action = Bounty::BOUNTY_ADD_ACTION,
+                  .message = order.question(),
+                  .data = order.data(),
+                  .name = "mvMenuBountyAddRequest" + order.player,
+                  .cover = window.overlay,
+                  .changes = changes,
+                  .outcome = gatewayOutcome(placed, refused, ":\n"),
+                  .done = [placed, showList] { showResult(placed, showList); },
+                  .failed = [](const ActionOutcome& outcome) { showResult(outcome.text, {}); },
+                  .confirmed = [showState] { showState(tr("NETWORKLOADING")); },
+                  .middleConfirms = false});
 }
 
 void submit(const BountyForm& form) {

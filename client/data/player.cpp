@@ -4,7 +4,6 @@
 #include "client/base/outside.h"
 #include "client/data/customsfile.h"
 #include "client/data/texts.h"
-#include "engine/clock.h"
 #include "engine/hooks.h"
 #include "engine/network.h"
 #include "engine/platform.h"
@@ -145,18 +144,23 @@ ImagePath PlayerInfo::getHeadTexture() const {
     return {"../" + folder + "/head.tga", DefaultHeadTexture};
 }
 
+namespace {
+// QC and Dariz Azizus, as the engine has heard of them.
+std::pair<int, int> balances() {
+    const PlayerMasterInfo master = get_master().master;
+    return {master.qc, master.st};
+}
+std::pair<int, int> seenBalances;
+}
+
 void PlayerInfo::refreshBalances() {
     update_qc_balance();
     awaitBalances();
 }
 void PlayerInfo::awaitBalances() {
-    constexpr const char* set = "__mvPlayerBalances";
-    constexpr double patience = 10; // seconds: no event tells when the engine has heard of them
-    add_hook("pre_draw", set, [until = clock_real() + patience] {
-        if (clock_real() > until) remove_hooks(set);
-        const PlayerMasterInfo master = get_master().master;
-        const PlayerInfoData& shown = MV_MENU_PLAYER_INFO.data;
-        if (master.qc == shown.qc && master.st == shown.st) return;
+    add_hook("pre_draw", "__mvPlayerBalances", [] { // no event tells when the engine has heard of them
+        if (balances() == seenBalances) return;
+        seenBalances = balances();
         MV_MENU_PLAYER_INFO.getUserData();
         MV_MENU_CUSTOMS_REFRESHED = true;
         ProfileChanged.tell();
@@ -175,6 +179,7 @@ void readProfile() {
     const std::string before = std::exchange(MV_MENU_PLAYER_INFO, PlayerInfo::Get()).username;
     if (MV_MENU_PLAYER_INFO.username != before)
         for (const auto& forget : kept()) guarded([&] { forget(); });
+    seenBalances = balances();
     MV_MENU_PLAYER_INFO.getUserData();
     MV_MENU_PLAYER_INFO.getClan();
     MV_MENU_PLAYER_INFO.getRanking();

@@ -1,6 +1,7 @@
 #include "client/data/request.h"
 #include "client/base/guard.h"
 #include "client/base/helpers.h"
+#include "client/base/lines.h"
 #include "client/data/texts.h"
 #include "client/ui/listen.h"
 #include "engine/clock.h"
@@ -19,6 +20,7 @@ struct RequestData {
     RequestCallback success, error;
     Callback<void()> netcall;                        // none for one that its caller starts
     Callback<bool()> isWanted = [] { return true; }; // before it is sent; else it lapses
+    Callback<bool()> isOwnAction = {};               // of who is logged in
     ElementRef during = {}, cover = {};              // which go with it then
     bool asksPlayer = false;                         // in the engine's dialog box
     bool isAside = false;
@@ -28,6 +30,8 @@ std::deque<RequestData> waiting;
 // One without a promise was given up.
 std::deque<RequestData> inFlight;
 int openQuestions = 0; // the next one waits: a movement of the pointer can't answer two
+
+std::string error; // of the request that has ended last
 
 void debug(const std::string& text) {
     if (MV_MENU_DEBUG) print(text);
@@ -47,7 +51,7 @@ void launchSoon() {
 }
 
 void end(RequestData request, bool failed) {
-    debug(failed ? get_network_error() : get_network_response());
+    debug(failed ? error : get_network_response());
     launchSoon();
     if (!request.promise) return;
     request.promise->failed = failed;
@@ -67,8 +71,14 @@ void endFirst(bool failed) {
 }
 
 void listenFor(RequestData request) {
-    add_hook("network_complete", Request::HookName, [] { endFirst(isErrorPage(get_network_response())); });
-    add_hook("network_error", Request::HookName, [] { endFirst(true); });
+    add_hook("network_complete", Request::HookName, [] {
+        error = tr("REQUESTUNKNOWNERROR");
+        endFirst(isErrorPage(get_network_response()));
+    });
+    add_hook("network_error", Request::HookName, [] {
+        error = get_network_error();
+        endFirst(true);
+    });
     inFlight.push_back(std::move(request));
 }
 
@@ -91,11 +101,6 @@ void launchNext() {
     if (!guarded([&] { netcall(); })) endFirst(true);
 }
 
-bool isUnderWay(std::string_view name) {
-    const auto isIt = [name](const RequestData& r) { return r.promise && r.name == name; };
-    return std::ranges::any_of(waiting, isIt) || std::ranges::any_of(inFlight, isIt);
-}
-
 bool isGone(const ElementRef& e) { return e && e->destroyed; }
 
 struct Answers {
@@ -108,30 +113,7 @@ Callback<bool()> isSamePlayer() {
     return [player = get_master().master.nick] { return player == get_master().master.nick; };
 }
 
-Answers answersToAction(const ServerRequest& r) {
-    const auto isOfPlayer = isSamePlayer();
-    // Tells the player, or lets the screen do so if it is still there.
-    const auto end = [=](const Callback<void()>& onScreen, const Callback<std::string()>& text) {
-        const bool isHere = !isGone(r.during) && !isGone(r.cover) && !isGone(r.owner);
-        for (const ElementRef& e : {r.during, r.cover})
-            if (e) e->kill();
-        if (!isOfPlayer()) return;
-        r.changes();
-        isHere || !text ? onScreen() : Request::tellPlayer(text());
-    };
-    return {isOfPlayer,
-            [=, success = r.success, tells = r.tells] {
-                const std::string reply = get_network_response();
-                end([=] { success(reply); }, tells ? [=] { return tells(reply); } : Callback<std::string()>());
-            },
-            [=, failure = r.failure] {
-                const std::string& text = tr("REQUESTNOOUTCOME");
-                end([=] { failure ? failure(text) : Request::tellPlayer(text); }, [text] { return text; });
-            }};
-}
-
 Answers answersOf(const ServerRequest& r) {
-    if (r.isAction()) return answersToAction(r);
     const Callback<bool()> isWanted = [during = r.during, owner = r.owner, ofPlayer = r.ofPlayer,
                                        isOfPlayer = isSamePlayer()] {
         return !isGone(during) && !isGone(owner) && (!ofPlayer || isOfPlayer());
@@ -149,14 +131,18 @@ Answers answersOf(const ServerRequest& r) {
             },
             [isAwaited, failure = r.failure, text = r.failureText] {
                 if (!isAwaited()) return;
-                if (failure) return failure(get_network_error());
+                if (failure) return failure(error);
                 Request::tellPlayer(text.empty() ? tr("REQUESTUNKNOWNERROR") : text);
             }};
 }
 
-PromiseRef refuse(const ElementRef& cover, bool isAction) {
-    if (cover) cover->kill();
-    if (isAction) Request::tellPlayer(tr("REQUESTFINISHINGACTIVE"));
+template <class IsMeant>
+bool isAnyUnderWay(IsMeant isMeant) {
+    return std::ranges::any_of(waiting, [&](const RequestData& r) { return isMeant(r) && r.isWanted(); }) ||
+           std::ranges::any_of(inFlight, [&](const RequestData& r) { return isMeant(r) && r.promise; });
+}
+
+PromiseRef refused() {
     const PromiseRef promise = stamped({});
     promise->ready = promise->failed = true;
     return promise;
@@ -194,11 +180,19 @@ PromiseRef Request::queue(Callback<void()> netcall, std::string name, RequestCal
     return promise;
 }
 PromiseRef Request::send(ServerRequest r) {
-    if ((r.once || r.isAction()) && isUnderWay(r.name)) return refuse(r.cover, r.isAction());
-    if (r.owner && r.cover) r.owner->atEnd([cover = r.cover] { cover->kill(); });
+    if (r.once && isAnyUnderWay([&](const RequestData& other) { return other.name == r.name && other.isWanted(); }))
+        return refused();
     const auto [isWanted, success, error] = answersOf(r);
     const PromiseRef promise = stamped(std::move(r.promise));
-    add({std::move(r.name), promise, success, error, std::move(r.call), isWanted, r.during, r.cover, false, r.aside});
+    add({.name = std::move(r.name),
+         .promise = promise,
+         .success = success,
+         .error = error,
+         .netcall = std::move(r.call),
+         .isWanted = isWanted,
+         .during = r.during,
+         .cover = r.cover,
+         .isAside = r.aside});
     return promise;
 }
 PromiseRef Request::make(std::string name, RequestCallback success, RequestCallback error, PromiseRef promise) {
@@ -226,54 +220,93 @@ void onAnswer(Callback<void(double x)> answered) {
 }
 bool isYes(double x, bool middleConfirms) { return x > WIN_W / 2 || (x == WIN_W / 2 && middleConfirms); }
 
-void cancel(const DialogRequest& question, const PromiseRef& promise) {
+void cancel(const ServerAction& action, const PromiseRef& promise) {
     giveUp(find(promise));
-    if (question.cover) question.cover->kill();
-    question.cancelled();
+    if (action.cover) action.cover->kill();
+    action.cancelled();
 }
 
 // The pointer may have been moved before the client saw it. An action that doesn't begin was never confirmed.
-void doubt(const DialogRequest& question, const PromiseRef& promise) {
+void doubt(const ServerAction& action, const PromiseRef& promise) {
     const std::string set = ownHookSet();
-    add_hook("draw2d", set, [set, question, promise, until = clock_real() + 2] {
+    add_hook("draw2d", set, [set, action, promise, until = clock_real() + 2] {
         const bool isOpen = find(promise) != inFlight.end() && !get_network_task();
         if (isOpen && clock_real() < until) return;
         remove_hooks(set);
-        if (isOpen) cancel(question, promise);
+        if (isOpen) cancel(action, promise);
     });
+}
+
+void askPlayer(const ServerAction& action, const PromiseRef& promise) {
+    action.opening();
+    onAnswer([action, promise](double x) {
+        if (find(promise) == inFlight.end()) return;
+        const bool runs = get_network_task();
+        if (!runs && !isYes(x, action.middleConfirms)) return cancel(action, promise);
+        if (!runs) doubt(action, promise);
+        action.confirmed();
+    });
+    show_dialog_box(action.action, action.message, action.data, true);
+}
+
+// Without a reply nobody knows what has become of it.
+void end(const ServerAction& action, bool isOfPlayer, const std::optional<std::string>& reply) {
+    const bool isHere = (action.cover || action.owner) && !isGone(action.cover) && !isGone(action.owner);
+    if (action.cover) action.cover->kill();
+    if (!isOfPlayer) return;
+    auto outcome = reply ? action.outcome(*reply) : std::nullopt;
+    if (outcome)
+        outcome->reply = *reply;
+    else
+        outcome = {tr("REQUESTNOOUTCOME")};
+    action.changes(*outcome);
+    const auto& show = outcome->isDone ? action.done : action.failed;
+    if (isHere && show) return show(*outcome);
+    Request::tellPlayer(outcome->text);
 }
 }
 
-PromiseRef DialogAnswer::request(DialogRequest question) {
-    if ((question.changes || question.tells) && isUnderWay(question.name)) {
-        question.cancelled();
-        return refuse(question.cover, true);
+PromiseRef Request::act(ServerAction action) {
+    if (isActing(action.name)) {
+        if (action.cover) action.cover->kill();
+        tellPlayer(tr("REQUESTSTILLRUNS"));
+        action.cancelled();
+        return refused();
     }
+    if (action.owner && action.cover) action.owner->atEnd([cover = action.cover] { cover->kill(); });
     const PromiseRef promise = stamped({});
-    const auto answered = [question, promise](double x) {
-        if (find(promise) == inFlight.end()) return;
-        const bool runs = get_network_task();
-        if (!runs && !isYes(x, question.middleConfirms)) return cancel(question, promise);
-        if (!runs) doubt(question, promise);
-        question.confirmed();
-    };
-    const auto open = [question, answered] {
-        question.opening();
-        onAnswer(answered);
-        show_dialog_box(question.action, question.message, question.data, true);
-    };
-    const auto [isOfPlayer, success, error] = answersOf({.cover = question.cover,
-                                                         .owner = question.owner,
-                                                         .ofPlayer = true,
-                                                         .success = question.success,
-                                                         .failure = question.failure,
-                                                         .changes = question.changes,
-                                                         .tells = question.tells});
-    const auto isWanted = [=, cover = question.cover, owner = question.owner] {
-        return isOfPlayer() && !isGone(cover) && !isGone(owner);
-    };
-    add({question.name, promise, success, error, open, isWanted, {}, question.cover, true});
+    const auto isOfPlayer = isSamePlayer();
+    RequestData request{.name = action.name,
+                        .promise = promise,
+                        .success = [=] { end(action, isOfPlayer(), get_network_response()); },
+                        .error = [=] { end(action, isOfPlayer(), {}); },
+                        .netcall = action.call,
+                        .isWanted = isOfPlayer,
+                        .isOwnAction = isOfPlayer,
+                        .cover = action.cover};
+    if (!action.call) {
+        request.asksPlayer = true;
+        request.netcall = [=] { askPlayer(action, promise); };
+        request.isWanted = [=] { return isOfPlayer() && !isGone(action.cover) && !isGone(action.owner); };
+    }
+    add(std::move(request));
     return promise;
+}
+bool Request::isActing(std::string_view name) {
+    return isAnyUnderWay([name](const RequestData& r) { return r.name == name && r.isOwnAction(); });
+}
+void Request::remindOfActions() {
+    if (isAnyUnderWay([](const RequestData& r) { return r.isOwnAction(); })) tellPlayer(tr("REQUESTSTILLRUNS"));
+}
+
+Callback<std::optional<ActionOutcome>(const std::string&)> gatewayOutcome(std::string done, std::string refused,
+                                                                          std::string separator) {
+    return [=](const std::string& reply) -> std::optional<ActionOutcome> {
+        const GatewayAnswer answer(reply);
+        if (answer.text.size() == reply.size()) return {}; // it has no status
+        if (answer.isDone) return ActionOutcome{done, true};
+        return ActionOutcome{refused + (answer.text.empty() ? "" : separator + answer.text)};
+    };
 }
 
 void DialogAnswer::ask(int action, std::string_view message, std::string_view data, Callback<void()> confirmed,

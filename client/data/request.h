@@ -1,8 +1,10 @@
 #pragma once
 #include "engine/callback.h"
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
+#include <utility>
 
 // Server calls, one at a time and in order. The call starts in a later frame, when the network is free and somebody
 // still waits for it:
@@ -26,8 +28,8 @@ using RequestCallback = Callback<void(const PromiseRef& promise)>;
 struct ServerRequest {
     Callback<void()> call = {};
     std::string name = "netrequest";
-    // What stands on the screen meanwhile goes with the answer. A question's loading mark may have gone before, with
-    // its screen: then nobody waits for the answer and neither callback runs. That of an action counts in any case.
+    // What stands on the screen meanwhile goes with the answer. A loading mark may have gone before, with its screen:
+    // then nobody waits for the answer and neither callback runs.
     std::shared_ptr<UIElement> during = {}, cover = {};
     std::shared_ptr<UIElement> owner = {}; // the screen of a question without a mark: likewise, but it stays
     bool ofPlayer = false; // the answer is about who is logged in: nobody waits for it once it is somebody else
@@ -37,13 +39,58 @@ struct ServerRequest {
     PromiseRef promise = {};                               // of callers who keep more in it
     bool once = false;                                     // not while one of that name waits or runs
     bool aside = false;                                    // a picture or the like: after all that the player waits for
+};
 
-    // Either makes it an action, which costs or gives the player something, or hands something in. It is done for the
-    // player who has ordered it, and once at a time. An answer that doesn't come or can't be read leaves open whether
-    // it was done: `failure` gets the words for that.
-    Callback<void()> changes = {};                              // reads anew what it may have changed
-    Callback<std::string(const std::string& reply)> tells = {}; // what the player is told when its screen has gone
-    bool isAction() const { return changes || tells; }
+// An action is what the player asks the server to do that costs or gives him something, or hands something in:
+//
+//     Request::act({.call = [order] { buy_qc(order); },
+//                   .name = "morvashop_purchase" + num(item.itemid),
+//                   .cover = window.overlay,
+//                   .changes = refreshPossessions,
+//                   .outcome = [](const std::string& reply) { return outcomeIn(reply); },
+//                   .done = [item](const ActionOutcome& outcome) { offerUse(item, outcome.reply); }});
+//
+// It is done for the player who has ordered it, and once at a time, whatever he closes and opens meanwhile. When it has
+// ended he hears of it wherever he is. Without an answer that can be read nobody knows whether it was done: he is told
+// to look, and what it changes is read anew then too.
+struct ActionOutcome {
+    std::string text; // for the player
+    bool isDone = false;
+    std::string reply = {}; // from which it was read; empty while nobody knows the outcome
+};
+
+// Reads an answer "GATEWAY 0; ...". Why it was refused follows the text for that.
+Callback<std::optional<ActionOutcome>(const std::string& reply)> gatewayOutcome(std::string done, std::string refused,
+                                                                                std::string separator = ": ");
+
+// A callback that a record can't be made without.
+template <class Signature>
+struct Needed : Callback<Signature> {
+    using Callback<Signature>::Callback;
+    Needed() = delete;
+    Needed(Callback<Signature> f) : Callback<Signature>(std::move(f)) {}
+};
+
+struct ServerAction {
+    // What begins it: a call, or the engine's dialog box, which asks the player first and does the action after a yes.
+    Callback<void()> call = {};
+    int action = 0;
+    std::string message = {}, data = {};
+
+    std::string name; // with what it is about: another item can be bought meanwhile, the same one can't
+    // The screen that it was ordered on. The cover goes with the end, the owner stays; a question that hasn't been
+    // asked yet lapses with either.
+    std::shared_ptr<UIElement> cover = {}, owner = {};
+    Needed<void(const ActionOutcome& outcome)> changes;                     // reads anew what it may have changed
+    Needed<std::optional<ActionOutcome>(const std::string& reply)> outcome; // nothing for a reply that is none
+    // What the screen does in place of telling the player, if it is still there.
+    Callback<void(const ActionOutcome& outcome)> done = {};
+    Callback<void(const ActionOutcome& outcome)> failed = {}; // it was refused, or nobody knows
+
+    Callback<void()> cancelled = {}; // after a no, or when it runs already
+    Callback<void()> opening = {};   // just before the box opens
+    Callback<void()> confirmed = {}; // after a yes, while the server works
+    bool middleConfirms = true;      // what a pointer in the very middle of the window means
 };
 
 namespace Request {
@@ -51,6 +98,10 @@ inline constexpr const char *ver = "5.71", *HookName = "__mvNetworkManager";
 inline Callback<void(std::string_view message)> tellPlayer; // the menu does
 
 PromiseRef send(ServerRequest request);
+
+PromiseRef act(ServerAction action);
+bool isActing(std::string_view name); // for the player who is logged in: a screen that is opened meanwhile shows it
+void remindOfActions();               // tells him that there are some, if so
 
 // The same by hand: the answer is read in the callbacks, with get_network_response() and get_network_error().
 PromiseRef queue(Callback<void()> netcall, std::string name = "netrequest", RequestCallback success = {},
@@ -65,30 +116,8 @@ bool cancelCurrentRequest(); // false when there is none
 
 // The engine's dialog box asks the player before it performs a server action, and doesn't tell what he answered: where
 // the pointer is afterwards does.
-
-// An action that runs as a request, and so waits for its turn:
-//
-//     DialogAnswer::request({.action = MARKET_CANCEL, .message = tr("MARKETCONFIRMCANCEL"), .data = num(offer.id),
-//                            .name = "marketplace_cancel", .success = [view] { showOffers(view); }});
-struct DialogRequest {
-    int action = 0;
-    std::string message = {}, data = {};
-    std::string name = "netrequest";
-    std::shared_ptr<UIElement> cover = {}; // stands from now on until the action has ended or a no
-    std::shared_ptr<UIElement> owner = {}; // who asks; the question lapses with him, and with the cover
-    Callback<void()> changes = {};         // these two as those of a ServerRequest
-    Callback<std::string(const std::string& reply)> tells = {};
-    Callback<void(const std::string& reply)> success = {}; // after a yes
-    Callback<void(const std::string& error)> failure = {}; // likewise, in place of telling the player
-    Callback<void()> cancelled = {};                       // after a no; the request has ended by then
-    Callback<void()> opening = {};                         // just before the box opens
-    Callback<void()> confirmed = {};                       // after a yes, while the server works
-    bool middleConfirms = true;                            // what a pointer in the very middle of the window means
-};
-
 namespace DialogAnswer {
 inline Callback<std::shared_ptr<UIElement>()> coverWindow; // the menu does
-PromiseRef request(DialogRequest question);
 // For an action whose outcome nobody reports. The window is covered until the answer is known.
 void ask(int action, std::string_view message, std::string_view data, Callback<void()> confirmed,
          Callback<void()> cancelled = {});

@@ -11,6 +11,7 @@
 #include "client/menu/place.h"
 #include "client/progress/progress.h"
 #include "client/rooms/rooms.h"
+#include "client/store/store.h"
 #include "client/ui/listen.h"
 #include "client/ui/tween.h"
 #include "engine/console.h"
@@ -102,18 +103,18 @@ void claim(const RewardRows& rows, const ElementRef& row) {
                               .interactive = true});
     const auto mark = MVMenu::displayLoadingMark(row, {}, (row->size.h - 10) / 3);
     const auto isDone = std::make_shared<std::optional<bool>>();
-    const auto fail = [isDone](const std::string& text) {
-        MVMenu::showStatusMessage(text);
-        *isDone = false;
+    const auto end = [isDone](const ActionOutcome& outcome) {
+        if (!outcome.isDone) MVMenu::showStatusMessage(outcome.text);
+        *isDone = outcome.isDone;
     };
-    Request::send({.call = [] { claim_quest({-1}); },
-                   .name = "modchampionship_claimreward",
-                   .success =
-                       [=](const std::string& reply) {
-                           if (!reply.starts_with("GATEWAY 0; 0")) return fail(tr("REWARDSCLAIMERROROTHER"));
-                           *isDone = true;
-                       },
-                   .failure = [=](const std::string& error) { fail(tr("ERRORTRYAGAIN") + "\n" + error); }});
+    Request::act({.call = [] { claim_quest({-1}); },
+                  .name = "modchampionship_claimreward",
+                  .owner = row,
+                  .changes = Store::refreshPossessions,
+                  .outcome = gatewayOutcome(tr("REWARDSCLAIMSUCCESS"), tr("REWARDSCLAIMERROROTHER")),
+                  .done = end,
+                  .failed = end,
+                  .cancelled = [isDone] { *isDone = false; }});
     await(row, [=, row = row.get(), start = UIElement::clock, isBack = false]() mutable {
         const double ratio = (UIElement::clock - start) / duration, whole = row->size.w;
         if (!isBack) {

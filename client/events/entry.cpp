@@ -101,27 +101,22 @@ void uploadEntry(const Entry& entry, const std::string& name, const EntryUpload&
         MainView->atEnd([window] { window->kill(); });
     };
     const std::string tag = "GVEVNT" + (entry.tag.empty() ? CurrentTutorial : entry.tag);
-    Request::send({.call =
-                       [name, tag, description = std::string(entry.description)] {
-                           upload_event_replay(name, description, tag, pathOf(name));
-                       },
-                   .name = "replayupload",
-                   .cover = Wait(tr("REPLAYUPLOADINPROGRESS")).overlay,
-                   .owner = MainView,
-                   .success =
-                       [=](const std::string& reply) {
-                           if (reply.starts_with("SUCCESS")) {
-                               forgetSavedRun(); // the next one begins anew
-                               return upload.accepted(reply);
-                           }
-                           tell(tr("REPLAYUPLOADERROR") + ": " + refusalIn(reply).value_or(reply));
-                       },
-                   .failure = tell,
-                   .tells =
-                       [](const std::string& reply) {
-                           if (reply.starts_with("SUCCESS")) return tr("REPLAYUPLOADSUCCESSFUL");
-                           return tr("REPLAYUPLOADERROR") + ": " + refusalIn(reply).value_or(reply);
-                       }});
+    Request::act({.call =
+                      [name, tag, description = std::string(entry.description)] {
+                          upload_event_replay(name, description, tag, pathOf(name));
+                      },
+                  .name = "replayupload" + name,
+                  .cover = Wait(tr("REPLAYUPLOADINPROGRESS")).overlay,
+                  .owner = MainView,
+                  .changes = [] {}, // events' results are asked for whenever they are shown
+                  .outcome = Replays::readUpload,
+                  .done =
+                      [upload](const ActionOutcome& outcome) {
+                          forgetSavedRun(); // the next one begins anew
+                          upload.accepted(outcome.reply);
+                      },
+                  .failed = [tell](const ActionOutcome& outcome) { tell(outcome.text); },
+                  .cancelled = upload.givenUp});
 }
 
 namespace {

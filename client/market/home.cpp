@@ -5,6 +5,7 @@
 #include "client/data/player.h"
 #include "client/data/request.h"
 #include "client/market/internal.h"
+#include "client/menu/wait.h"
 #include "engine/clock.h"
 #include "engine/console.h"
 #include "engine/network.h"
@@ -30,20 +31,28 @@ void readOwnShop(const ElementRef& panel, const std::string& me, const std::stri
     panel->addChild({.shift = {panel->size.w / 8, panel->size.h / 4}})
         ->addAdaptedText(answer.refusal.empty() ? tr("MARKETERRORLOADINGSHOP") : answer.refusal, {.maxscale = 0.8});
 }
-void askForOwnShop(const ElementRef& panel) {
+void showOwnShop(const ElementRef& panel) {
     const std::string me = MV_MENU_PLAYER_INFO.username;
+    const bool isKnown = MARKET_SHOP_DATA.contains(lower(me));
+    panel->kill(true);
+    if (isKnown)
+        Market::showMainUserShop(panel);
+    else {
+        MVMenu::addBottomBloodSmudge(panel, 1);
+        MVMenu::displayLoadingMark(panel, tr("MARKETLOADINGDATA"));
+    }
+    const auto fail = [panel, isKnown] {
+        if (!isKnown) offerToTryAgain(panel, [panel] { showOwnShop(panel); });
+    };
     Request::send({.call = [me] { download_server_info("marketplace" + param("user", me)); },
                    .name = "marketplace_userfetch",
                    .owner = panel,
                    .success = [panel, me](const std::string& reply) { readOwnShop(panel, me, reply); },
-                   .failure = [] {}}); // that of the offers, which follows, is told
+                   .failure = fail});
 }
 void addOwnShop(const ElementRef& panel) {
-    askForOwnShop(panel);
-    Market::OwnOffersAdded.listen(panel, [panel] { askForOwnShop(panel); });
-    if (MARKET_SHOP_DATA.contains(lower(MV_MENU_PLAYER_INFO.username))) return Market::showMainUserShop(panel);
-    MVMenu::addBottomBloodSmudge(panel, 1);
-    MVMenu::displayLoadingMark(panel, tr("MARKETLOADINGDATA"));
+    showOwnShop(panel);
+    Market::OwnShopChanged.listen(panel, [panel] { showOwnShop(panel); });
 }
 
 // ---- Offers
@@ -57,6 +66,7 @@ struct Lists {
     void showLoading() const {
         for (const auto& [list, title] :
              {std::pair{popular, "MARKETPOPULARSALEOFFERS"_key}, {recent, "MARKETRECENTPURCHASEREQUESTS"_key}}) {
+            list->kill(true);
             MVMenu::addBottomBloodSmudge(list, 2);
             MVMenu::spawnTitle(list, {gap, 5, list->size.w - 2 * gap, 45}, tr(title));
             MVMenu::displayLoadingMark(list, tr("MARKETLOADINGOFFERS"));
@@ -73,11 +83,17 @@ void addOffers(const Lists& lists) {
         MARKET_OFFERS_HOME = {offers, clock_real()};
         if (!areKnown) Market::awaitNoModal(lists.popular, [lists, offers] { lists.show(offers); });
     };
+    const auto fail = [lists, areKnown](const std::string& error) {
+        MVMenu::showStatusMessage(error);
+        if (areKnown) return;
+        for (const ElementRef& list : {lists.popular, lists.recent})
+            offerToTryAgain(list, [lists] { addOffers(lists); });
+    };
     Request::send({.call = [] { download_server_info("marketplace&offers"); },
                    .name = "marketplace_offers",
                    .owner = lists.popular,
                    .success = read,
-                   .failure = [](const std::string& error) { MVMenu::showStatusMessage(error); }});
+                   .failure = fail});
 }
 
 // ---- The featured shop
@@ -154,10 +170,15 @@ MarketShopNews Market::keepShop(const std::string& key, const MarketShopData& sh
     if (known != MARKET_SHOP_DATA.end() && known->second == shop) return {};
     const bool hasNewPicture = known == MARKET_SHOP_DATA.end() || known->second.imageMD5 != shop.imageMD5;
     MARKET_SHOP_DATA[key] = shop;
+    if (const std::string me = lower(MV_MENU_PLAYER_INFO.username); lower(key) == me) MARKET_SHOP_DATA[me] = shop;
     return {true, hasNewPicture};
 }
 
 void Market::load() {
     MVMenu::Sections[MenuSection::MARKET] = {[] { showMain(MVMenu::CurrentSection); }};
     forgetWithPlayer([] { MARKET_OFFERS_HOME.reset(); }); // they tell what he could afford
+    Store::Paid.listen([] {                               // maybe for a premium shop
+        MARKET_SHOP_DATA.erase(lower(MV_MENU_PLAYER_INFO.username));
+        OwnShopChanged.tell();
+    });
 }

@@ -9,7 +9,7 @@
 
 // The answer to an action.
 struct MarketGatewayReply {
-    bool is_success = false;
+    bool is_success = false, isAnswer = false;
     std::string success = {}, error = {}, warning = {}, info = {}, extra = {};
 
     std::string outcome() const;
@@ -62,7 +62,7 @@ namespace Market {
 void changePrice(const MarketOfferRef& offer, int price);
 void closeOffer(const MarketOfferRef& offer, std::string_view outcome);
 inline Change OffersChanged;
-inline Change OwnOffersAdded; // the player sells or wants something more
+inline Change OwnShopChanged; // what the player sells or wants, or what kind of shop he has
 
 bool isOwn(const MarketOffer& offer);
 bool paysTax();                    // the player's own shop
@@ -126,8 +126,10 @@ ElementRef spawnLink(const ElementRef& parent, const Rect& rect, std::string_vie
 struct MarketQuestion {
     int action = 0; // a MarketAction
     std::string message = {}, data = {};
-    Callback<void(const MarketGatewayReply& reply)> done = {}; // by the server, or refused by it
-    Callback<void()> cancelled = {};                           // by the player
+    std::string about = {};                                        // the offer, or the items
+    Callback<void(const MarketGatewayReply& reply)> answered = {}; // by the server, wherever the player is by then
+    Callback<void(const MarketGatewayReply& reply)> done = {};     // likewise, while he waits; in place of telling him
+    Callback<void()> cancelled = {};                               // by the player
 };
 // What others pay for an item, once the server has told.
 struct MarketPriceHints {

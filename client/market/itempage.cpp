@@ -3,6 +3,7 @@
 #include "client/data/player.h"
 #include "client/data/request.h"
 #include "client/market/internal.h"
+#include "client/menu/wait.h"
 #include "engine/network.h"
 
 // An item: what it is, how much of it is around, and who sells or wants one.
@@ -156,11 +157,15 @@ void Market::showItemPage(int itemid, Callback<void()> backAction) {
     showBest(page.requestBox, {tr("MARKETLOADINGPRICES"), tr("MARKETSELL")});
     for (const ElementRef& list : {page.sales, page.requests})
         MVMenu::displayLoadingMark(list, tr("MARKETLOADINGOFFERS"));
-    Request::send(
-        {.call = [itemid] { download_market_info("item=" + num(itemid)); },
-         .name = "marketplace_item",
-         .owner = page.stats,
-         .success = [page](const std::string& reply) { fill(page, reply); },
-         .failure =
-             [](const std::string& error) { MVMenu::showStatusMessage(tr("REQUESTCONNECTIONERROR") + "\n" + error); }});
+    const auto fail = [page](const std::string& error) {
+        MVMenu::showStatusMessage(tr("REQUESTCONNECTIONERROR") + "\n" + error);
+        for (const ElementRef& e : {page.stats, page.saleBox, page.requestBox}) e->kill(true);
+        for (const ElementRef& list : {page.sales, page.requests})
+            offerToTryAgain(list, [id = page.item.itemid, back = page.backAction] { Market::showItemPage(id, back); });
+    };
+    Request::send({.call = [itemid] { download_market_info("item=" + num(itemid)); },
+                   .name = "marketplace_item",
+                   .owner = page.stats,
+                   .success = [page](const std::string& reply) { fill(page, reply); },
+                   .failure = fail});
 }

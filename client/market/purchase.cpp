@@ -78,10 +78,12 @@ void Market::spawnPurchaseModal(const MarketOfferRef& offer) {
                     " " + tr("STOREPURCHASEYOUWILLHAVELEFT2"),
          .data = table::implode(
              {num(offer->itemid), num(offer->price), azizus, num(offer->userid), num(offer->offerid)}, ":"),
-         .done = [offer](const MarketGatewayReply& reply) {
-             if (reply.is_success) closeOffer(offer, tr("MARKETITEMPURCHASED"));
-             MVMenu::showStatusMessage(reply.message(), 10);
-         }});
+         .about = "offer" + num(offer->offerid),
+         .answered =
+             [offer](const MarketGatewayReply& reply) {
+                 if (reply.is_success) closeOffer(offer, tr("MARKETITEMPURCHASED"));
+             },
+         .done = [](const MarketGatewayReply& reply) { MVMenu::showStatusMessage(reply.message(), 10); }});
 }
 
 void Market::spawnPurchaseModalInput(const StoreItem& item) {
@@ -91,9 +93,9 @@ void Market::spawnPurchaseModalInput(const StoreItem& item) {
                                        " " + credits(price) + "?" + MVMenu::EmptyLine + leftAfter(price) + " " +
                                        tr("MARKETPURCHASEYOUWILLHAVELEFT2"),
                             .data = num(id) + ":" + num(price) + ":0:0:0",
-                            .done = [](const MarketGatewayReply& reply) {
+                            .about = num(id),
+                            .answered = [](const MarketGatewayReply& reply) {
                                 if (reply.is_success) usage_event("marketplace_purchase");
-                                MVMenu::showStatusMessage(reply.message());
                             }});
     };
     openPriceWindow(
@@ -110,19 +112,22 @@ void Market::spawnModifyPurchaseOfferModal(const MarketOfferRef& offer) {
                                        credits(price) + "\n" + leftAfter(price - offer->price) + " " +
                                        tr("MARKETBUYREQUESTLEFT2"),
                             .data = num(offer->offerid) + ":" + num(price),
-                            .done = [offer, price](const MarketGatewayReply& reply) {
+                            .about = num(offer->offerid),
+                            .answered = [offer, price](const MarketGatewayReply& reply) {
                                 if (reply.is_success) changePrice(offer, price);
-                                MVMenu::showStatusMessage(reply.message());
                             }});
     };
     const auto cancel = [offer, name] {
-        confirmWaiterModal({.action = MARKET_CANCEL,
-                            .message = tr("MARKETCONFIRMCANCELOFFER") + " " + name + " " + tr("MARKETBUYREQUEST") + "?",
-                            .data = num(offer->offerid),
-                            .done = [offer](const MarketGatewayReply& reply) {
-                                if (reply.is_success) closeOffer(offer, tr("MARKETOFFERCANCELLED"));
-                                MVMenu::showStatusMessage(reply.message(), 10);
-                            }});
+        confirmWaiterModal(
+            {.action = MARKET_CANCEL,
+             .message = tr("MARKETCONFIRMCANCELOFFER") + " " + name + " " + tr("MARKETBUYREQUEST") + "?",
+             .data = num(offer->offerid),
+             .about = num(offer->offerid),
+             .answered =
+                 [offer](const MarketGatewayReply& reply) {
+                     if (reply.is_success) closeOffer(offer, tr("MARKETOFFERCANCELLED"));
+                 },
+             .done = [](const MarketGatewayReply& reply) { MVMenu::showStatusMessage(reply.message(), 10); }});
     };
     openPriceWindow({.title = tr("MARKETMODIFYINGBUYREQUEST") + ": " + name,
                      .itemid = offer->itemid,

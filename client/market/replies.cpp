@@ -100,7 +100,10 @@ MarketGatewayReply Market::parseGatewayResponse(std::string_view reply) {
                                                                {"EXTRA", answer.extra}};
     for (const std::string_view text : linesOf(reply)) {
         const WordLine line(text);
-        if (text.starts_with("GATEWAY")) answer.is_success = line.is("GATEWAY") && line.value.starts_with(" 0");
+        if (text.starts_with("GATEWAY")) {
+            answer.isAnswer = true;
+            answer.is_success = line.is("GATEWAY") && line.value.starts_with(" 0");
+        }
         for (const auto& [word, value] : texts)
             if (line.is(word))
                 value = withLineBreaks(line.value);

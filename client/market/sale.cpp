@@ -69,11 +69,15 @@ void tellOutcome(const MarketItems& items, MarketGatewayReply reply) {
 
 void Market::doSellItem(const MarketItems& items, const MarketOfferRef& target, Callback<void()> backAction) {
     std::vector<std::string> entries;
-    for (const MarketItemRef& item : items)
+    std::string ids;
+    for (const MarketItemRef& item : items) {
         entries.push_back(num(item->inventid) + ";" + num(item->marketPrice) + ";" + num(item->userid));
+        ids += num(item->inventid) + " ";
+    }
     confirmWaiterModal({.action = MARKET_SELL,
                         .message = questionAbout(items, target),
                         .data = table::implode(entries, ":"),
+                        .about = ids,
                         .done =
                             [items](const MarketGatewayReply& reply) {
                                 tellOutcome(items, reply);

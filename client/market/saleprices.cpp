@@ -146,8 +146,8 @@ void submitPrice(const MarketOfferRef& offer, const MarketInventoryItem& item) {
                                            tr("MARKETCONFIRMUPDATEOFFERPRICE") + " " + numberFormat(price) + " " +
                                            tr("WORDMORVACREDITS"),
                                 .data = num(offer->offerid) + ":" + num(item.marketPrice),
-                                .done = [offer, price](const MarketGatewayReply& reply) {
-                                    MVMenu::showStatusMessage(reply.message());
+                                .about = num(offer->offerid),
+                                .answered = [offer, price](const MarketGatewayReply& reply) {
                                     if (reply.is_success) Market::changePrice(offer, price);
                                 }});
 }
@@ -156,8 +156,8 @@ void cancel(const MarketOfferRef& offer, const MarketInventoryItem& item) {
         {.action = MARKET_CANCEL,
          .message = tr("MARKETCONFIRMCANCELOFFER") + " " + item.item.itemname + " " + tr("MARKETSALEOFFER") + "?",
          .data = num(offer->offerid),
-         .done = [offer](const MarketGatewayReply& reply) {
-             MVMenu::showStatusMessage(reply.message());
+         .about = num(offer->offerid),
+         .answered = [offer](const MarketGatewayReply& reply) {
              if (reply.is_success) Market::closeOffer(offer, tr("MARKETOFFERCANCELLED"));
          }});
 }

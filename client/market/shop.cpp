@@ -3,6 +3,7 @@
 #include "client/data/player.h"
 #include "client/data/request.h"
 #include "client/market/internal.h"
+#include "client/menu/wait.h"
 #include "engine/console.h"
 #include "engine/network.h"
 
@@ -18,6 +19,7 @@ struct ShopPage {
     bool isOwn() const { return lower(owner) == lower(MV_MENU_PLAYER_INFO.username); }
 };
 void fetchShopInfo(const ShopPage& page);
+void awaitShopInfo(const ShopPage& page);
 
 // ---- The panel, from its top
 
@@ -133,11 +135,21 @@ void fetchShopInfo(const ShopPage& page) {
         const auto [isNew, hasNewPicture] = Market::keepShop(page.owner, *answer.shop);
         if (isNew) showInfo(page, hasNewPicture);
     };
+    const auto fail = [page] {
+        if (!MARKET_SHOP_DATA.contains(page.owner)) offerToTryAgain(page.info, [page] { awaitShopInfo(page); });
+    };
     Request::send({.call = [owner = page.owner] { download_market_info(param("user", owner).substr(1)); },
                    .name = "marketplace_user_shop",
                    .owner = page.info,
                    .success = read,
-                   .failure = [] {}}); // that of the offers, which follows, is told
+                   .failure = fail});
+}
+void awaitShopInfo(const ShopPage& page) {
+    if (!showInfo(page)) {
+        page.info->kill(true);
+        MVMenu::displayLoadingMark(page.info, tr("MARKETLOADINGSHOPBY") + " " + page.owner);
+    }
+    fetchShopInfo(page);
 }
 
 void showOffers(const ShopPage& page, const std::string& reply) {
@@ -155,15 +167,25 @@ void showOffers(const ShopPage& page, const std::string& reply) {
     Market::displayOffers(page.sales, offers.sale, tr("MARKETSALEOFFERS"), options);
     Market::displayOffers(page.requests, offers.purchase, tr("MARKETPURCHASEREQUESTS"), options);
 }
+void awaitOffers(const ShopPage& page);
 void fetchOffers(const ShopPage& page) {
     const auto show = [page](const std::string& reply) {
         Market::awaitNoModal(page.results->parent, [page, reply] { showOffers(page, reply); });
+    };
+    const auto fail = [page](const std::string& error) {
+        MVMenu::showStatusMessage(error);
+        offerToTryAgain(page.results, [page] { awaitOffers(page); });
     };
     Request::send({.call = [page] { download_market_info("search&limit=100" + param("shopuser", page.owner)); },
                    .name = "marketplace_offers",
                    .owner = page.results,
                    .success = show,
-                   .failure = [](const std::string& error) { MVMenu::showStatusMessage(error); }});
+                   .failure = fail});
+}
+void awaitOffers(const ShopPage& page) {
+    page.results->kill(true);
+    MVMenu::displayLoadingMark(page.results, tr("MARKETLOADINGOFFERS"));
+    fetchOffers(page);
 }
 }
 
@@ -182,12 +204,10 @@ void Market::showUserShop(const std::string& username, Callback<void()> backActi
                         addPanel(x + width + gap, width)};
     page.sales->hide(true);
     page.requests->hide(true);
-    if (!showInfo(page)) MVMenu::displayLoadingMark(page.info, tr("MARKETLOADINGSHOPBY") + " " + username);
-    fetchShopInfo(page);
-    MVMenu::displayLoadingMark(page.results, tr("MARKETLOADINGOFFERS"));
-    fetchOffers(page);
+    awaitShopInfo(page);
+    awaitOffers(page);
     if (page.isOwn())
-        OwnOffersAdded.listen(page.info, [page] {
+        OwnShopChanged.listen(page.info, [page] {
             fetchShopInfo(page);
             fetchOffers(page);
         });

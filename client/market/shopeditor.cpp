@@ -55,23 +55,20 @@ std::string errorCode(const std::string& reply) {
     return reply;
 }
 
-void upload(const std::string& picture, const std::string& saved, bool isSaved, const Callback<void()>& update) {
-    const auto tell = [saved, update](const std::string& text, bool isChanged) {
-        if (isChanged) update();
-        MVMenu::showStatusMessage(saved + "\n" + text);
+// `saved` tells what became of the texts.
+void upload(const std::string& picture, const std::string& saved, const Callback<void()>& update) {
+    const auto read = [](const std::string& reply) {
+        if (GatewayAnswer(reply).isDone) return ActionOutcome{tr("MARKETSHOPIMAGEUPDATED"), true};
+        return ActionOutcome{tr("MARKETSHOPIMAGEUPDATEERROR") + " (" + errorCode(reply) + ")"};
     };
-    const auto read = [tell](const std::string& reply) {
-        tell(GatewayAnswer(reply).isDone ? tr("MARKETSHOPIMAGEUPDATED")
-                                         : tr("MARKETSHOPIMAGEUPDATEERROR") + " (" + errorCode(reply) + ")",
-             true);
-    };
-    Request::send(
-        {.call = [picture] { upload_texture_image("marketplace_shop_promo", picture); },
-         .name = "marketplace_saveshopimage",
-         .cover = Market::spawnWaiter(),
-         .success = read,
-         .failure = [tell, isSaved](
-                        const std::string& error) { tell(tr("MARKETSHOPIMAGEUPDATEERROR") + ": " + error, isSaved); }});
+    const auto tell = [saved](const ActionOutcome& outcome) { MVMenu::showStatusMessage(saved + "\n" + outcome.text); };
+    Request::act({.call = [picture] { upload_texture_image("marketplace_shop_promo", picture); },
+                  .name = "marketplace_saveshopimage",
+                  .cover = MV_MENU_MAIN_ISOPEN ? Market::spawnWaiter() : nullptr,
+                  .changes = update,
+                  .outcome = read,
+                  .done = tell,
+                  .failed = tell});
 }
 
 void save(const ShopTextsRef& texts, const Callback<void()>& update) {
@@ -79,11 +76,8 @@ void save(const ShopTextsRef& texts, const Callback<void()>& update) {
         {.action = MARKET_SAVESHOP,
          .message = tr("MARKETMODIFYSHOPCONFIRM"),
          .data = withoutSeparator(*texts->title) + std::string(separator) + withoutSeparator(*texts->description),
-         .done = [picture = texts->picture, update](const MarketGatewayReply& reply) {
-             const std::string outcome = reply.outcome() + reply.notes();
-             if (!picture.empty()) return upload(picture, outcome, reply.is_success, update);
-             if (reply.is_success) update();
-             MVMenu::showStatusMessage(outcome);
+         .answered = [picture = texts->picture, update](const MarketGatewayReply& reply) {
+             picture.empty() ? update() : upload(picture, reply.outcome() + reply.notes(), update);
          }});
 }
 }

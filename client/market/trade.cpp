@@ -119,25 +119,32 @@ std::string requestOf(int action) {
 }
 
 void Market::confirmWaiterModal(MarketQuestion question) {
-    const auto read = [action = question.action, done = question.done](const std::string& text) {
+    const auto read = [](const std::string& text) -> std::optional<ActionOutcome> {
         const MarketGatewayReply reply = parseGatewayResponse(text);
-        if (reply.is_success && (action == MARKET_SELL || action == MARKET_BUY)) OwnOffersAdded.tell();
-        done(reply);
+        if (!reply.isAnswer) return {};
+        return ActionOutcome{reply.message(), reply.is_success};
     };
-    const auto changes = [action = question.action] {
+    const auto end = [done = question.done](const ActionOutcome& outcome) {
+        if (!done || outcome.reply.empty()) return MVMenu::showStatusMessage(outcome.text);
+        done(parseGatewayResponse(outcome.reply));
+    };
+    const auto changes = [action = question.action, answered = question.answered](const ActionOutcome& outcome) {
+        if (!outcome.reply.empty()) answered(parseGatewayResponse(outcome.reply));
         if (action == MARKET_SAVESHOP) return;
         MARKET_OFFERS_HOME.reset(); // there are others now
-        PlayerInfo::refreshBalances();
-        Store::refreshInventory();
+        if (action == MARKET_SELL || action == MARKET_BUY) OwnShopChanged.tell();
+        Store::refreshPossessions();
     };
-    DialogAnswer::request({.action = question.action,
-                           .message = question.message,
-                           .data = question.data,
-                           .name = requestOf(question.action),
-                           .cover = spawnWaiter(),
-                           .changes = changes,
-                           .success = read,
-                           .cancelled = question.cancelled});
+    Request::act({.action = question.action,
+                  .message = question.message,
+                  .data = question.data,
+                  .name = requestOf(question.action) + question.about,
+                  .cover = spawnWaiter(),
+                  .changes = changes,
+                  .outcome = read,
+                  .done = end,
+                  .failed = end,
+                  .cancelled = question.cancelled});
 }
 
 // ---- What others pay

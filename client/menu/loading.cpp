@@ -1,4 +1,5 @@
 #include "client/data/texts.h"
+#include "client/menu/wait.h"
 #include "client/menu/widgets.h"
 #include "engine/draw.h"
 #include "engine/platform.h"
@@ -53,10 +54,7 @@ ElementRef MVMenu::awaitData(const ElementRef& view, AwaitedData data) {
         }
         if (isTold || !data.askAgain || UIElement::clock < until) return;
         isTold = true;
-        wait->kill(true);
-        const double w = std::min(wait->size.w - 20, 400.), h = 40, x = (wait->size.w - w) / 2, y = wait->size.h / 2;
-        spawnLabel(wait, {10, 10, wait->size.w - 20, y - 20}, tr("DATANOTCOMING"), {.align = CENTERBOT});
-        spawnButton(wait, {x, y, w, h}, tr("BUTTONTRYAGAIN"), [wait, view, data] {
+        offerToTryAgain(wait, [wait, view, data] {
             wait->kill();
             data.askAgain();
             awaitData(view, data);

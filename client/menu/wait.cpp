@@ -1,4 +1,5 @@
 #include "client/menu/wait.h"
+#include "client/data/texts.h"
 #include "client/menu/window.h"
 #include <algorithm>
 
@@ -11,4 +12,10 @@ Wait::Wait(std::string_view first) : text(std::string(first)) {
 void Wait::say(std::string_view next) const {
     *text = next;
     (*label)->addAdaptedText(next, {.align = CENTER});
+}
+void offerToTryAgain(const ElementRef& view, Callback<void()> again) {
+    view->kill(true);
+    const double w = std::min(view->size.w - 20, 400.), h = 40, x = (view->size.w - w) / 2, y = view->size.h / 2;
+    MVMenu::spawnLabel(view, {10, 10, view->size.w - 20, y - 20}, tr("DATANOTCOMING"), {.align = CENTERBOT});
+    MVMenu::spawnButton(view, {x, y, w, h}, tr("BUTTONTRYAGAIN"), std::move(again));
 }

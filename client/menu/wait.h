@@ -11,3 +11,6 @@ public:
     explicit Wait(std::string_view text);
     void say(std::string_view text) const;
 };
+
+// In place of what isn't coming.
+void offerToTryAgain(const ElementRef& view, Callback<void()> again);

@@ -97,7 +97,8 @@ void getUserData(const ElementRef& view) {
                    .name = "battlepass_userinfo",
                    .ofPlayer = true,
                    .success = read,
-                   .failure = [] {}}); // who waits may try again
+                   .failure = [] {}, // who waits may try again
+                   .once = true});
 }
 
 void loadBattlePass() {

@@ -65,39 +65,29 @@ void showFailure(const ElementRef& window, const std::string& text) {
                         [window] { window->parent->kill(); });
 }
 
-// What the player has changed is shown anew, also if he has left the screen meanwhile.
-void succeed(const ElementRef& window, const std::string& text) {
-    const bool isHere = MVMenu::isAlive(window);
+void showDone(const ElementRef& window, const ActionOutcome& outcome) {
     window->parent->kill();
-    MVMenu::showStatusMessage(text);
-    if (isHere) BattlePass::showMain();
+    MVMenu::showStatusMessage(outcome.text);
 }
 void readAnew() {
     BattlePass::UserData.reset();
+    BattlePass::UserDataChanged.tell();
     BattlePass::getUserData();
-    PlayerInfo::refreshBalances();
+    Store::refreshPossessions();
     Notifications::getTotalNotifications(true);
 }
 
 void claim(const ElementRef& window) {
     window->kill(true);
     MVMenu::displayLoadingMark(window, tr("REWARDSCLAIMINPROGRESS"));
-    const auto fail = [window](const std::string& reason) {
-        showFailure(window, tr("BATTLEPASSCLAIMERROR") + (reason.empty() ? "" : "\n" + reason));
-    };
-    Request::send({.call = battlepass_claim_reward,
-                   .name = "battlepass_claimreward",
-                   .success =
-                       [window, fail](const std::string& reply) {
-                           if (!reply.starts_with("GATEWAY 0; 0")) return fail(GatewayAnswer(reply).text);
-                           succeed(window, tr("BATTLEPASSCLAIMSUCCESS"));
-                       },
-                   .failure = fail,
-                   .changes =
-                       [] {
-                           readAnew();
-                           Store::refreshInventory();
-                       }});
+    Request::act({.call = battlepass_claim_reward,
+                  .name = "battlepass_claimreward",
+                  .owner = window,
+                  .changes = readAnew,
+                  .outcome = gatewayOutcome(tr("BATTLEPASSCLAIMSUCCESS"), tr("BATTLEPASSCLAIMERROR"), "\n"),
+                  .done = [window](const ActionOutcome& outcome) { showDone(window, outcome); },
+                  .failed = [window](const ActionOutcome& outcome) { showFailure(window, outcome.text); },
+                  .cancelled = [window] { window->parent->kill(); }});
 }
 
 void purchaseLevel(const ElementRef& window, int level, int price) {
@@ -107,25 +97,19 @@ void purchaseLevel(const ElementRef& window, int level, int price) {
         MVMenu::displayLoadingMarkSmall(window, tr("NETWORKLOADING"));
     };
     wait(); // the box may have to wait for its turn
-    const auto fail = [window](const std::string& text) {
-        showFailure(window, text.empty() ? tr("REQUESTUNKNOWNERROR") : text);
-    };
-    DialogAnswer::request({.action = BATTLEPASS_PURCHASE_LEVEL,
-                           .message = tr("BATTLEPASSUPGRADECONFIRM") + " " + num(level) + "?\n\n^35" +
-                                      tr("MARKETYOUWILLBECHARGED") + " " + num(price) + " " + tr("WORDDARIZAZIZUS"),
-                           .data = num(price),
-                           .name = "battlepass_purchaselevel",
-                           .owner = window,
-                           .changes = readAnew,
-                           .success =
-                               [window, fail](const std::string& reply) {
-                                   if (!reply.starts_with("GATEWAY 0; 0")) return fail(GatewayAnswer(reply).text);
-                                   succeed(window, tr("BATTLEPASSPURCHASELEVELSUCCESS"));
-                               },
-                           .failure = fail,
-                           .cancelled = [window] { window->parent->kill(); },
-                           .opening = [window] { window->hide(true); },
-                           .confirmed = wait});
+    Request::act({.action = BATTLEPASS_PURCHASE_LEVEL,
+                  .message = tr("BATTLEPASSUPGRADECONFIRM") + " " + num(level) + "?\n\n^35" +
+                             tr("MARKETYOUWILLBECHARGED") + " " + num(price) + " " + tr("WORDDARIZAZIZUS"),
+                  .data = num(price),
+                  .name = "battlepass_purchaselevel",
+                  .owner = window,
+                  .changes = readAnew,
+                  .outcome = gatewayOutcome(tr("BATTLEPASSPURCHASELEVELSUCCESS"), "", ""),
+                  .done = [window](const ActionOutcome& outcome) { showDone(window, outcome); },
+                  .failed = [window](const ActionOutcome& outcome) { showFailure(window, outcome.text); },
+                  .cancelled = [window] { window->parent->kill(); },
+                  .opening = [window] { window->hide(true); },
+                  .confirmed = wait});
 }
 }
 

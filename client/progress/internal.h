@@ -58,7 +58,7 @@ struct QuestData {
 
     double progresspercentage() const { return std::min(1., double(progress) / requirement); }
     bool hasExpired() const { return timeleft && clock_real() >= expires; }
-    bool canBeClaimed() const { return !claimed && progress >= requirement && !hasExpired(); }
+    bool canBeClaimed() const; // and nobody does yet
 };
 using QuestRef = std::shared_ptr<QuestData>;
 using QuestList = std::vector<QuestRef>;
@@ -86,13 +86,20 @@ void recount();  // how many can be claimed
 QuestRef getQuestById(int id);
 void setQuestProgress(QuestData& quest, int progress);
 
-// The server gives the rewards. The player is told of a refusal; one of several may have been given before it.
-void claim(QuestList quests, Callback<void()> success = {}, Callback<void()> failure = {});
+// The server gives the rewards. One of several may have been given before it refuses. The screen shows what has come of
+// it, if it is still there.
+void claim(QuestList quests, const ElementRef& screen = nullptr, Callback<void()> ended = {});
+bool isBeingClaimed(const QuestData& quest);
 
 // ---- questtexts.cpp
 std::string getQuestName(const QuestData& quest);
 std::string getQuestObjective(const QuestData& quest);
 std::string descriptionOf(const QuestData& quest); // its own, or the objective; global ones may have none
+}
+
+// ---- loginrewards.cpp
+namespace Rewards {
+void forget();
 }
 
 // ---- questpopup.cpp

@@ -48,24 +48,46 @@ std::string bonusOf(const DayReward& reward) {
 
 // ---- Claiming
 
+constexpr const char* claimName = "loginreward";
+std::optional<int> takenUntil; // the time of the reward that was taken: the engine hears of it later
+
 struct ClaimButton {
     ElementRef button, label;
-    DayReward reward;
     void say(const std::string& text, bool isActive = false) const {
         label->addAdaptedText(text);
         button->setActive(isActive, true);
     }
 };
 
-void succeed(const ClaimButton& claimed) {
-    const DayReward& reward = claimed.reward;
-    MV_MENU_NOTIFICATIONS_COUNT = std::max(0, MV_MENU_NOTIFICATIONS_COUNT - 1);
-    if (!claimed.label->destroyed) {
-        claimed.say(tr("REWARDSCLAIMSUCCESS"));
-        Notifications::showNavigation(Notifications::getNavigationButtons(false, true));
+// "REWARDS 0; 1 2 0": whether it was refused, and why.
+enum Answer { TAKEN, NONE_AVAILABLE, TIMEOUT, OTHER, UNREADABLE };
+Answer readAnswer(const std::string& reply) {
+    const std::string answer = replaced(reply, "REWARDS 0; ", "");
+    const auto values = valuesOf(answer);
+    const int status = values.empty() ? -1 : wholeNumber(values[0], 1, -1),
+              why = values.size() > 1 ? wholeNumber(values[1], 1000, -1) : -1;
+    return status < 0 ? UNREADABLE : status == 0 ? TAKEN : why == 0 ? NONE_AVAILABLE : why == 1 ? TIMEOUT : OTHER;
+}
+std::optional<ActionOutcome> outcomeIn(const std::string& reply) {
+    switch (readAnswer(reply)) {
+    case TAKEN:
+        return ActionOutcome{tr("REWARDSCLAIMSUCCESS"), true};
+    case NONE_AVAILABLE:
+        return ActionOutcome{tr("REWARDSNOAVAILABLE")};
+    case TIMEOUT:
+        return ActionOutcome{tr("REWARDSCLAIMTIMEOUT")};
+    case OTHER:
+        return ActionOutcome{tr("REWARDSCLAIMERROROTHER")};
+    default:
+        return {};
     }
-    // The engine hears of it later.
+}
+
+void readAnew(const DayReward& reward, bool isTaken) {
     update_qc_balance(true);
+    if (!isTaken) return;
+    takenUntil = PlayerInfo::getLoginRewards().timeLeft;
+    MV_MENU_NOTIFICATIONS_COUNT = std::max(0, MV_MENU_NOTIFICATIONS_COUNT - 1);
     const int times = isSubscriber() ? 2 : 1;
     if (reward.itemid == ITEM_DARIZ_AZIZU && !reward.qc) MV_MENU_PLAYER_INFO.data.st += times;
     MV_MENU_PLAYER_INFO.data.qc += reward.qc * times;
@@ -75,55 +97,66 @@ void succeed(const ClaimButton& claimed) {
     BattlePass::getUserData();
 }
 
-void claim(const ClaimButton& button, bool isRetry = false);
+void claim(const ClaimButton& button, const DayReward& reward, bool isRetry = false);
 
 // What the server knows of the player's rewards may be out of date there. It is asked for once more.
-void refreshAndRetry(const ClaimButton& button) {
+void refreshAndRetry(const ClaimButton& button, const DayReward& reward) {
     constexpr double patience = 5;
     refresh_reward();
     add_hook("draw2d", Rewards::HookName,
-             [button, before = PlayerInfo::getLoginRewards().timeLeft, until = clock_real() + patience] {
+             [=, before = PlayerInfo::getLoginRewards().timeLeft, until = clock_real() + patience] {
                  if (PlayerInfo::getLoginRewards().timeLeft == before && clock_real() <= until) return;
                  remove_hooks(Rewards::HookName);
-                 claim(button, true);
+                 claim(button, reward, true);
              });
 }
 
-// "REWARDS 0; 1 2 0": whether it was refused, and why.
-void readAnswer(const ClaimButton& button, bool isRetry, const std::string& reply) {
-    enum { NONE_AVAILABLE, TIMEOUT };
-    const std::string answer = replaced(reply, "REWARDS 0; ", "");
-    const auto values = valuesOf(answer);
-    const int status = values.empty() ? -1 : wholeNumber(values[0], 1, -1),
-              why = values.size() > 1 ? wholeNumber(values[1], 1000, -1) : -1;
-    if (status == 0) return succeed(button);
-    if (button.label->destroyed) return;
-    if (status < 0) return button.say(tr("REWARDSCLAIM"), true);
-    if (why == TIMEOUT && !isRetry) return refreshAndRetry(button);
-    button.say(why == NONE_AVAILABLE ? tr("REWARDSNOAVAILABLE")
-               : why == TIMEOUT      ? tr("REWARDSCLAIMTIMEOUT")
-                                     : tr("REWARDSCLAIMERROROTHER"));
+void claim(const ClaimButton& button, const DayReward& reward, bool isRetry) {
+    button.say(tr("REWARDSCLAIMINPROGRESS") + "...");
+    const auto succeed = [button] {
+        button.say(tr("REWARDSCLAIMSUCCESS"));
+        Notifications::showNavigation(Notifications::getNavigationButtons(false, true));
+    };
+    const auto fail = [=](const ActionOutcome& outcome) {
+        if (readAnswer(outcome.reply) == TIMEOUT && !isRetry) return refreshAndRetry(button, reward);
+        if (!outcome.reply.empty()) return button.say(outcome.text);
+        MVMenu::showStatusMessage(outcome.text);
+        button.say(tr("REWARDSCLAIM"), true);
+    };
+    Request::act({.call = claim_reward,
+                  .name = claimName,
+                  .owner = button.button,
+                  .changes = [reward](const ActionOutcome& outcome) { readAnew(reward, outcome.isDone); },
+                  .outcome = outcomeIn,
+                  .done = succeed,
+                  .failed = fail,
+                  .cancelled = [button] { button.say(tr("REWARDSCLAIM"), true); }});
 }
 
-void claim(const ClaimButton& button, bool isRetry) {
-    Request::send({.call = claim_reward,
-                   .name = "loginreward",
-                   .ofPlayer = true,
-                   .success = [=](const std::string& reply) { readAnswer(button, isRetry, reply); },
-                   .failure = [=](const std::string&) { button.say(tr("REWARDSCLAIMERROROTHER")); }});
+// Who comes back sees that his claim is on its way, and how it ends.
+void showState(const ClaimButton& button, const LoginRewards& state) {
+    const auto show = [=] {
+        if (!state.available) return button.say(tr("REWARDSNOAVAILABLE"));
+        const bool isTaken = takenUntil == state.timeLeft;
+        button.say(isTaken ? tr("REWARDSCLAIMSUCCESS") : tr("REWARDSCLAIM"), !isTaken);
+    };
+    if (!Request::isActing(claimName)) return show();
+    button.say(tr("REWARDSCLAIMINPROGRESS") + "...");
+    await(button.button, [show] {
+        const bool isOver = !Request::isActing(claimName);
+        if (isOver) show();
+        return isOver;
+    });
 }
 
 void addClaimButton(const ElementRef& panel, const Rect& rect, const LoginRewards& state) {
-    ClaimButton claimButton{MVMenu::spawnButton(panel, rect, {}, {}), {}, Data[size_t(state.days)]};
+    ClaimButton claimButton{MVMenu::spawnButton(panel, rect, {}, {})};
     const ElementRef& button = claimButton.button;
     button->inactiveColor = MV_MENU_DEFAULT_INACTIVE_COLOR_DARK;
     button->downSound = SoundId::SND_MENU_CLICK;
     claimButton.label = button->addChild({.shift = {10, 3}});
-    claimButton.say(state.available ? tr("REWARDSCLAIM") : tr("REWARDSNOAVAILABLE"), state.available);
-    button->addMouseUpHandler([claimButton] {
-        claimButton.say(tr("REWARDSCLAIMINPROGRESS") + "...");
-        claim(claimButton);
-    });
+    showState(claimButton, state);
+    button->addMouseUpHandler([claimButton, reward = Data[size_t(state.days)]] { claim(claimButton, reward); });
 }
 
 // ---- The calendar
@@ -177,6 +210,11 @@ std::string getTime(int seconds, bool isAvailable) {
 }
 
 namespace Rewards {
+void forget() {
+    takenUntil.reset();
+    remove_hooks(HookName); // a claim that was to be repeated
+}
+
 bool ParseData() {
     if (Data.empty())
         for (const std::string& line : Files::Open("system/loginrewards.txt").readAll()) readDay(line);

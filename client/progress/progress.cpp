@@ -2,7 +2,6 @@
 #include "client/home/home.h"
 #include "client/progress/battlepass.h"
 #include "client/progress/internal.h"
-#include "engine/hooks.h"
 
 // How the area comes into the menu.
 
@@ -13,6 +12,6 @@ void Progress::load() {
     forgetWithPlayer([] {
         Notifications::forgetCounts();
         Inbox::forget();
-        remove_hooks(Rewards::HookName); // a claim that was to be repeated
+        Rewards::forget();
     });
 }

@@ -83,9 +83,7 @@ void addMeter(const ElementRef& view, const Rect& place, const MeterRef& meter) 
     meter->grow(0);
 }
 
-void claim(const QuestRef& quest) {
-    Quests::claim({quest}, {}, [] { Quests::download(); });
-}
+void claim(const QuestRef& quest) { Quests::claim({quest}); }
 
 // ---- On desktops a panel slides in from the right
 

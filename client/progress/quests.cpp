@@ -11,6 +11,10 @@
 
 // The player's quests: what the server's files say of them, and the claims of their rewards.
 
+bool QuestData::canBeClaimed() const {
+    return !claimed && progress >= requirement && !hasExpired() && !Quests::isBeingClaimed(*this);
+}
+
 namespace Quests {
 namespace {
 
@@ -127,55 +131,54 @@ void refreshGlobal() {
 struct Claim {
     QuestList quests;
     size_t done = 0;
-    Callback<void()> success, failure;
+    ElementRef screen;
+    Callback<void()> ended;
 };
 using ClaimRef = std::shared_ptr<Claim>;
 
-// What the rewards that were given have changed.
-void refreshAfter(const Claim& claim) {
+// Newer records may come meanwhile.
+std::vector<std::pair<int, bool>> onTheirWay; // by id, and whether it is a global one
+std::pair<int, bool> keyOf(const QuestData& quest) { return {quest.id, quest.global}; }
+
+void finish(const Claim& claim) {
     bool hasItem = false, hasXp = false;
-    for (size_t i = 0; i < claim.done; ++i) {
-        const QuestData& quest = *claim.quests[i];
+    for (size_t i = 0; i < claim.quests.size(); ++i) {
+        QuestData& quest = *claim.quests[i];
+        std::erase(onTheirWay, keyOf(quest));
+        quest.claimed = i < claim.done;
         hasItem |= quest.rewardid > 0 && quest.rewardid != ITEM_DARIZ_AZIZU;
         hasXp |= quest.bp_xp > 0;
         QUESTS_LASTUPDATE.requireUpdate |= quest.global;
     }
-    if (!claim.done) return;
+    recount();
     PlayerInfo::refreshBalances();
     download(true);
     if (hasItem) Store::refreshInventory();
     if (hasXp) BattlePass::getUserData();
 }
-void fail(const ClaimRef& claim, std::string_view message) {
-    MVMenu::showStatusMessage(message);
-    for (size_t i = claim->done; i < claim->quests.size(); ++i) claim->quests[i]->claimed = false;
-    recount();
-    refreshAfter(*claim);
-    claim->failure();
-}
 
+// Global ones go one by one, all others together.
 void claimNext(const ClaimRef& claim) {
-    if (claim->done == claim->quests.size()) {
-        refreshAfter(*claim);
-        return claim->success();
-    }
-    // Global ones go one by one, all others together.
     const bool isGlobal = claim->quests[claim->done]->global;
     const size_t end = isGlobal ? claim->done + 1 : claim->quests.size();
     std::vector<int> ids;
     for (size_t i = claim->done; i < end; ++i) ids.push_back(claim->quests[i]->id);
-    Request::send({.call = [ids, isGlobal] { isGlobal ? claim_quest_global(ids[0]) : claim_quest(ids); },
-                   .name = "questclaim" + num(ids[0]),
-                   .success =
-                       [claim, end](const std::string& reply) {
-                           const GatewayAnswer answer(reply);
-                           if (!answer.isDone)
-                               return fail(claim, tr("REWARDSCLAIMERROROTHER") +
-                                                      (answer.text.empty() ? "" : ": " + answer.text));
-                           claim->done = end;
-                           claimNext(claim);
-                       },
-                   .failure = [claim] { fail(claim, tr("ERRORTRYAGAIN")); }});
+    const auto goOn = [claim, end](const ActionOutcome& outcome) {
+        if (outcome.isDone) claim->done = end;
+        outcome.isDone&& end < claim->quests.size() ? claimNext(claim) : finish(*claim);
+    };
+    const auto refuse = [claim](const ActionOutcome& outcome) {
+        MVMenu::showStatusMessage(outcome.text);
+        claim->ended();
+    };
+    Request::act({.call = [ids, isGlobal] { isGlobal ? claim_quest_global(ids[0]) : claim_quest(ids); },
+                  .name = (isGlobal ? "questclaimglobal" : "questclaim") + num(ids[0]),
+                  .owner = claim->screen,
+                  .changes = goOn,
+                  .outcome = gatewayOutcome(tr("REWARDSCLAIMSUCCESS"), tr("REWARDSCLAIMERROROTHER")),
+                  .done = claim->ended,
+                  .failed = refuse,
+                  .cancelled = [claim] { finish(*claim); }});
 }
 }
 
@@ -190,6 +193,7 @@ void load() {
         QuestsData.reset();
         QuestsGlobalData.reset();
         QUESTS_LASTUPDATE = {};
+        onTheirWay.clear();
         QuestsChanged.tell();
         Downloader::SafeCall(refreshOwn);
     });
@@ -222,8 +226,9 @@ void addBattlePassQuests() {
     if (!QuestsData) return;
     const LoginRewards rewards = PlayerInfo::getLoginRewards();
     const QuestRef known = getQuestById(LoginQuest);
-    if (known && known->timeleft == rewards.timeLeft) return;
-    std::erase(*QuestsData, known); // the engine has heard of another day since
+    // The engine hears later than the quest that the reward was taken.
+    if (known && known->timeleft == rewards.timeLeft && (known->claimed || rewards.available)) return;
+    std::erase(*QuestsData, known);
     QuestsData->push_back(std::make_shared<QuestData>(QuestData{.id = LoginQuest,
                                                                 .progress = !rewards.available,
                                                                 .timeleft = rewards.timeLeft,
@@ -252,10 +257,12 @@ void setQuestProgress(QuestData& quest, int progress) {
     recount();
 }
 
-void claim(QuestList quests, Callback<void()> success, Callback<void()> failure) {
+bool isBeingClaimed(const QuestData& quest) { return in_array(keyOf(quest), onTheirWay); }
+void claim(QuestList quests, const ElementRef& screen, Callback<void()> ended) {
     std::erase_if(quests, [](const QuestRef& quest) { return !quest->canBeClaimed(); });
-    for (const QuestRef& quest : quests) quest->claimed = true; // nobody claims it a second time meanwhile
+    if (quests.empty()) return;
+    for (const QuestRef& quest : quests) onTheirWay.push_back(keyOf(*quest));
     recount();
-    claimNext(std::make_shared<Claim>(Claim{std::move(quests), 0, std::move(success), std::move(failure)}));
+    claimNext(std::make_shared<Claim>(Claim{std::move(quests), 0, screen, std::move(ended)}));
 }
 }

@@ -61,14 +61,9 @@ ElementRef addBackground(const ElementRef& row, double top, double bottom, TopBo
                           .rounded = corners});
 }
 
-void claimOne(const ScreenRef& screen, const QuestRef& quest, const ElementRef& fill) {
-    fill->deactivate(true);
-    fill->kill(true);
-    MVMenu::displayLoadingMarkSmall(fill, "");
-    const auto showResult = [screen] {
-        if (!screen->list->destroyed) showQuestList(screen);
-    };
-    Quests::claim({quest}, showResult, showResult);
+void claim(const ScreenRef& screen, const QuestList& quests) {
+    Quests::claim(quests, screen->list, [screen] { showQuestList(screen); });
+    showQuestList(screen);
 }
 
 void addBar(const ElementRef& view, const Rect& place, const ScreenRef& screen, const QuestRef& quest) {
@@ -77,7 +72,8 @@ void addBar(const ElementRef& view, const Rect& place, const ScreenRef& screen, 
                                .bgColor = MV_MENU_DEFAULT_DARKEST_COLOR,
                                .shapeType = ROUNDED,
                                .rounded = 4});
-    const bool isClaimable = quest->canBeClaimed(), isOver = !quest->claimed && quest->hasExpired();
+    const bool isClaimable = quest->canBeClaimed(), isOver = !quest->claimed && quest->hasExpired(),
+               isOnItsWay = Quests::isBeingClaimed(*quest);
     const double part = quest->claimed ? 1 : quest->progresspercentage();
     ElementRef fill;
     if (part > 0) {
@@ -88,13 +84,12 @@ void addBar(const ElementRef& view, const Rect& place, const ScreenRef& screen, 
                               .shapeType = ROUNDED,
                               .rounded = 4,
                               .interactive = isClaimable});
-        if (isClaimable)
-            fill->addMouseUpHandler(
-                [screen, quest, f = fill.get()] { claimOne(screen, quest, f->shared_from_this()); });
+        if (isClaimable) fill->addMouseUpHandler([screen, quest] { claim(screen, {quest}); });
     }
     if (isOver)
         for (const ElementRef& e : {bar, fill})
             if (e) e->bgColor = MV_MENU_DEFAULT_INACTIVE_COLOR_DARK;
+    if (isOnItsWay) return void(MVMenu::displayLoadingMarkSmall(fill, ""));
     const std::string text = quest->claimed ? tr("REWARDSCLAIMSUCCESS")
                              : isClaimable  ? tr("QUESTSCLAIMREWARD")
                                             : num(quest->progress) + " / " + num(quest->requirement);
@@ -155,17 +150,6 @@ void showDetails(const ElementRef& row, const QuestData& quest) {
 
 // ---- The quests of a category
 
-void claimAll(const ScreenRef& screen, const ScrollableList& list, const ElementRef& button) {
-    button->kill(true);
-    button->deactivate(true);
-    MVMenu::displayLoadingMarkSmall(button, "");
-    list.listingView->addChild({.bgColor = {0, 0, 0, 0.3}, .interactive = true});
-    const auto showResult = [screen] {
-        if (!screen->list->destroyed) showQuestList(screen);
-    };
-    Quests::claim(screen->categories[screen->open].canBeClaimed(), showResult, showResult);
-}
-
 void showQuestList(const ScreenRef& screen) {
     const Category& category = screen->categories[screen->open];
     struct Row {
@@ -192,9 +176,8 @@ void showQuestList(const ScreenRef& screen) {
                                                                 .position = screen->position});
     if (category.canBeClaimed().empty()) return;
     const double w = std::min(300., list.secondBar->size.w - 20);
-    auto button =
-        MVMenu::spawnButton(list.secondBar, {(list.secondBar->size.w - w) / 2, gap, w, 40}, tr("EVENTSCLAIMALL"), {});
-    button->addMouseUpHandler([screen, list, b = button.get()] { claimAll(screen, list, b->shared_from_this()); });
+    MVMenu::spawnButton(list.secondBar, {(list.secondBar->size.w - w) / 2, gap, w, 40}, tr("EVENTSCLAIMALL"),
+                        [screen] { claim(screen, screen->categories[screen->open].canBeClaimed()); });
 }
 
 // ---- The categories

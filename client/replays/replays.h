@@ -1,4 +1,5 @@
 #pragma once
+#include "client/data/request.h"
 #include "client/menu/menu.h"
 
 // Replays: the player's own in their folders, those of the community, the dialog that saves a fight, and the bar over a
@@ -93,6 +94,8 @@ inline ReplayServerQuery ServerCacheSettings;
 inline constexpr int ReplayVoteAction = 101; // of the engine's dialog box, with "ID;STARS;COMMENT"
 void getServerReplays(std::optional<int> action = {}, std::optional<int> offset = {},
                       std::optional<std::string> search = {});
+
+std::optional<ActionOutcome> readUpload(const std::string& reply); // of a replay of any kind
 
 // Has the engine save the fight in "my replays". When it can't, the player is told, and what has the name already
 // stays.

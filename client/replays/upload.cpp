@@ -13,26 +13,25 @@ struct Upload {
     Shared<std::string> name, description, tags;
 
     void send() const;
-    void finish(const std::string& reply) const;
-    void tell(const std::string& problem) const;
+    void finish(const ActionOutcome& outcome) const;
 };
 
 void Upload::send() const {
-    Request::send(
-        {.call = [u = *this] { upload_replay(*u.name, *u.description, *u.tags, u.file); },
-         .name = "replayupload",
-         .cover = Wait(tr("REPLAYUPLOADINPROGRESS")).overlay,
-         .success = [u = *this](const std::string& reply) { u.finish(reply); },
-         .failure = [u = *this](const std::string& error) { u.tell(tr("REPLAYUPLOADFAILED") + ": " + error); }});
+    Request::act({.call = [u = *this] { upload_replay(*u.name, *u.description, *u.tags, u.file); },
+                  .name = "replayupload" + file,
+                  .cover = Wait(tr("REPLAYUPLOADINPROGRESS")).overlay,
+                  .owner = window.overlay,
+                  .changes = [] {}, // other players see it
+                  .outcome = Replays::readUpload,
+                  .done = [u = *this](const ActionOutcome& outcome) { u.finish(outcome); },
+                  .failed = [u = *this](const ActionOutcome& outcome) { u.finish(outcome); }});
 }
-void Upload::finish(const std::string& reply) const {
-    if (!reply.starts_with("SUCCESS")) return tell(tr("REPLAYUPLOADERROR") + ": " + refusalIn(reply).value_or(reply));
-    window.overlay->kill();
-    MVMenu::showStatusMessage(tr("REPLAYUPLOADSUCCESSFUL"));
-}
-// The player may try again, or give up.
-void Upload::tell(const std::string& problem) const {
-    MVMenu::showConfirmationWindow(problem, {}, {.cancelAction = [overlay = window.overlay] { overlay->kill(); }});
+void Upload::finish(const ActionOutcome& outcome) const {
+    const auto close = [overlay = window.overlay] { overlay->kill(); };
+    // The player may try again, or give up.
+    if (!outcome.isDone) return void(MVMenu::showConfirmationWindow(outcome.text, {}, {.cancelAction = close}));
+    close();
+    MVMenu::showStatusMessage(outcome.text);
 }
 
 ElementRef addField(const ElementRef& view, const Rect& row, std::string_view label, std::string_view info,
@@ -45,6 +44,12 @@ ElementRef addField(const ElementRef& view, const Rect& row, std::string_view la
     return MVMenu::spawnTextField2(view, {row.x + left, row.y, row.w - left, row.h - 8}, text, {},
                                    {.textAlign = isLong ? LEFT : LEFTMID, .textScale = 0.7, .allowMultiline = isLong});
 }
+}
+
+std::optional<ActionOutcome> Replays::readUpload(const std::string& reply) {
+    if (reply.starts_with("SUCCESS")) return ActionOutcome{tr("REPLAYUPLOADSUCCESSFUL"), true};
+    if (reply.empty()) return {};
+    return ActionOutcome{tr("REPLAYUPLOADERROR") + ": " + refusalIn(reply).value_or(reply)};
 }
 
 void Replays::showUploadWindow(const ReplayRef& replay) {

@@ -10,6 +10,7 @@
 #include "engine/hooks.h"
 #include "engine/platform.h"
 #include "engine/purchases.h"
+#include <limits>
 
 // Buying for real money. The platform takes it and the server hands out the item, while the game waits.
 
@@ -23,9 +24,20 @@ struct Payment {
     StoreItem item;
     Callback<void()> onSuccess;
     ElementRef panel;
+    std::string player = MV_MENU_PLAYER_INFO.username;
+    double until = UIElement::clock + patience; // another one must wait; when this is paid, to its end
     void close() const { panel->parent->kill(); }
+    bool isOfPlayer() const { return player == MV_MENU_PLAYER_INFO.username; }
+    void tell(std::string_view text) const {
+        if (isOfPlayer()) MVMenu::showStatusMessage(text);
+    }
 };
-using PaymentRef = std::shared_ptr<const Payment>;
+using PaymentRef = std::shared_ptr<Payment>;
+std::weak_ptr<Payment> running; // held by the hooks that wait for its end
+bool isPaying() {
+    const PaymentRef payment = running.lock();
+    return payment && UIElement::clock < payment->until;
+}
 
 // Fills the panel, and gives what is left above the button.
 ElementRef addButton(const ElementRef& panel, Callback<void()> action) {
@@ -48,9 +60,11 @@ void showWaiting(const ElementRef& panel, const std::string& text) {
 
 void refreshAccount() {
     Store::GetPlayerOffers();
+    Store::Paid.tell();
     MVMenu::forgetPayments();
 }
 void succeed(const Payment& payment) {
+    if (!payment.isOfPlayer()) return;
     MVMenu::showStatusMessage(payment.item.itemname + " " + tr("STOREITEMPURCHASESUCCESSFUL"));
     refreshAccount();
     Notifications::getTotalNotifications(true);
@@ -76,7 +90,8 @@ void awaitSteam(const PaymentRef& payment) {
             succeed(*payment);
         } else if (!payment->panel->destroyed) {
             payment->close();
-            MVMenu::showStatusMessage(tr("STOREPURCHASECANCELLED"));
+            payment->until = 0;
+            payment->tell(tr("STOREPURCHASECANCELLED"));
         }
     });
 }
@@ -94,19 +109,20 @@ void finish(const Payment& payment, int state) {
     payment.close();
     // What the game's server hasn't taken note of, Android pays back.
     if (state == PurchaseCompleteState::PURCHASE_ERROR)
-        return MVMenu::showStatusMessage(PLATFORM == "ANDROID" ? tr("STOREPURCHASEERRORANDROID")
-                                                               : tr("STOREPURCHASEERRORCONTACTSUPPORT"));
+        return payment.tell(PLATFORM == "ANDROID" ? tr("STOREPURCHASEERRORANDROID")
+                                                  : tr("STOREPURCHASEERRORCONTACTSUPPORT"));
     const std::string message = get_purchase_message();
     if (message == "finalized") {
         PlayerInfo::refreshBalances();
         return succeed(payment);
     }
-    MVMenu::showStatusMessage(message);
+    payment.tell(message);
     payment.onSuccess();
 }
 
 // It is paid, so its end is awaited even when the panel is gone.
 void awaitServer(const PaymentRef& payment) {
+    payment->until = std::numeric_limits<double>::infinity();
     if (MVMenu::isAlive(payment->panel)) showWaiting(payment->panel, tr("STOREPURCHASEFINALIZING"));
     add_hook("pre_draw", set, [payment] {
         const int state = get_purchase_done();
@@ -121,12 +137,13 @@ void awaitPlatform(const PaymentRef& payment) {
         remove_hook("purchase_status", Store::HookName);
         if (isPaid) return awaitServer(payment);
         payment->close();
-        MVMenu::showStatusMessage(describeFailure(error));
+        payment->tell(describeFailure(error));
     });
 }
 }
 
 void Store::InitUSDPurchase(const StoreItem& item, Callback<void()> onSuccess) {
+    if (isPaying()) return MVMenu::showStatusMessage(tr("REQUESTSTILLRUNS"));
     const ElementRef panel = StoreInternal::spawnCoveringPanel({400, 150});
     const std::optional<int> fault = buy_platform_mtx(item.itemid);
     if (!fault && !is_steam()) {
@@ -140,7 +157,8 @@ void Store::InitUSDPurchase(const StoreItem& item, Callback<void()> onSuccess) {
     }
     if (fault.value_or(0)) return addButton(panel, {})->addAdaptedText(tr("STOREERRORPURCHASEMTXINIT"));
     showWaiting(panel, tr("MESSAGEPLEASEWAIT"));
-    const auto payment = std::make_shared<const Payment>(Payment{item, std::move(onSuccess), panel});
+    const auto payment = std::make_shared<Payment>(Payment{item, std::move(onSuccess), panel});
+    running = payment;
     if (fault) return awaitPlatform(payment);
     runCmd("steam purchase " + num(item.itemid));
     awaitSteam(payment);

@@ -56,13 +56,25 @@ ElementRef CustomizeWindow::cover(std::string_view message) const {
     return layer;
 }
 
-void CustomizeWindow::request(DialogRequest change, void (*show)(const CustomizeWindow&)) const {
-    change.cover = cover(tr("MESSAGEPLEASEWAIT"));
-    change.success = [window = *this, show, done = change.success](const std::string& reply) {
-        done(reply);
-        if (const auto refusal = refusalIn(reply)) MVMenu::showStatusMessage(*refusal);
-        if (!window.overlay->destroyed) show(window);
+void CustomizeWindow::request(const ItemChange& change, void (*show)(const CustomizeWindow&)) const {
+    const auto read = [window = *this](const std::string& reply) {
+        const auto refusal = refusalIn(reply);
+        return refusal ? ActionOutcome{*refusal} : window.changed();
     };
-    change.middleConfirms = false;
-    DialogAnswer::request(std::move(change));
+    Request::act({.action = change.action,
+                  .message = change.message,
+                  .data = change.data,
+                  .name = change.name + num(item->inventid),
+                  .cover = cover(tr("MESSAGEPLEASEWAIT")),
+                  .owner = overlay,
+                  .changes = Store::refreshPossessions,
+                  .outcome = read,
+                  .done = [window = *this, show] { show(window); },
+                  .failed =
+                      [window = *this, show](const ActionOutcome& outcome) {
+                          MVMenu::showStatusMessage(outcome.text);
+                          if (!outcome.reply.empty()) show(window);
+                      },
+                  .middleConfirms = false});
 }
+ActionOutcome CustomizeWindow::changed() const { return {tr("INVENTORYITEMCHANGED") + " " + item->name(), true}; }

@@ -62,8 +62,7 @@ void submit(const CustomizeWindow& window, const std::map<size_t, Change>& chang
                     .message = tr("INVENTORYSETEFFECTCONFIRM") + " " + window.item->name() + "?\n" +
                                tr("INVENTORYSETEFFECTNOTICE"),
                     .data = data,
-                    .name = "inventory_fuse_effect",
-                    .success = PlayerInfo::refreshBalances},
+                    .name = "inventory_fuse_effect"},
                    customizeItemEffect);
 }
 

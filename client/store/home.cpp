@@ -123,10 +123,7 @@ Offer offerOnItem(const StoreDiscount& offer) {
     return {item.itemid, item.itemname,
             forRealMoney ? "$" + numberFormat(item.now_usd_price, 2)
                          : numberFormat(item.now_qc_price) + " " + tr("WORDQC"),
-            [item, id = offer.itemid] {
-                Store::showStoreSection({.itemid = id});
-                Store::showStoreItemInfo(item);
-            }};
+            [id = offer.itemid] { Store::showStoreSection({.itemid = id}); }};
 }
 
 // Nothing for one that can't be used on this platform.

@@ -168,7 +168,7 @@ void showSearchResults(const std::string& searchString, bool isSale = false);
 void showSearchBar(const std::string& searchString = {});
 
 // Without an item: that none is chosen.
-void showStoreItemInfo(const std::optional<StoreItem>& item, const ModelUpdate& update = {});
+void showStoreItemInfo(std::optional<StoreItem> item, const ModelUpdate& update = {});
 // True when there is more to see than an icon.
 bool showStoreAdvancedItemPreview(const ElementRef& viewElement, const StoreItem& item, const ModelUpdate& update = {},
                                   int level = 1);

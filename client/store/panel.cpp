@@ -147,8 +147,11 @@ void fillBox(const ElementRef& box, const StoreItem& item, std::optional<int> re
 }
 }
 
-void Store::showStoreItemInfo(const std::optional<StoreItem>& item, const ModelUpdate& update) {
+// What is shown is what is paid, wherever the player comes from.
+void Store::showStoreItemInfo(std::optional<StoreItem> item, const ModelUpdate& update) {
     usage_event("storeitem");
+    if (const auto known = Items.find(item ? item->itemid : 0); known != Items.end())
+        applyDiscounts(item.emplace(known->second));
     const ElementRef panel = ItemView;
     if (!MVMenu::isAlive(panel)) return;
     panel->kill(true);

@@ -8,11 +8,6 @@
 
 namespace {
 
-void refreshPossessions() {
-    PlayerInfo::refreshBalances();
-    Store::refreshInventory();
-}
-
 struct Question {
     std::string_view before, after; // the item's name
     std::string about(const StoreItem& item) const {
@@ -55,7 +50,7 @@ void askWhatWasBought(int inventid) {
     const ElementRef panel = StoreInternal::spawnCoveringPanel({WIN_W * 3 / 7, 150});
     MVMenu::displayLoadingMark(panel, tr("STORESTEAMPURCHASELOADING"));
     const auto tell = [inventid](std::string_view reply) {
-        refreshPossessions();
+        Store::refreshPossessions();
         const WordLine line(reply);
         const StoreItem item = line.is("ITEMID", 0) ? Store::getItemInfo(line.value) : StoreItem();
         if (item.itemid) return offerUse(item, inventid, offerToReceiver(item));
@@ -67,6 +62,23 @@ void askWhatWasBought(int inventid) {
                    .success = tell,
                    .failure = [tell] { tell({}); }});
 }
+
+struct Purchase {
+    ActionOutcome outcome;
+    int inventid = 0; // of what was bought
+};
+Purchase readPurchase(const StoreItem& item, std::string_view reply) {
+    const WordLine line(reply.substr(0, reply.find_last_not_of("\r\n") + 1));
+    if (line.is("ERROR", 0)) return {{tr("STOREPURCHASEERROR") + ": " + std::string(line.value)}};
+    const int inventid = line.is("SUCCESS", 0) ? wholeNumber(line.value) : 0;
+    if (!inventid) return {{tr("STOREPURCHASEERRORUNDEF")}};
+    return {{tr("STOREYOUHAVEPURCHASEDITEM") + " " + item.itemname + "!", true}, inventid};
+}
+}
+
+void Store::refreshPossessions() {
+    PlayerInfo::refreshBalances();
+    Store::refreshInventory();
 }
 
 ElementRef StoreInternal::spawnCoveringPanel(const UIElementSize& size) {
@@ -78,25 +90,17 @@ void Store::buyItem(const StoreItem& item, int mode) {
     MVMenu::displayLoadingMark(panel, tr("STOREPURCHASINGITEM"));
     const auto buy = mode == MODE_QC ? buy_qc : buy_st;
     const double price = mode == MODE_QC ? item.now_qc_price : item.now_usd_price;
-    Request::send({.call = [buy, payload = num(item.itemid) + ":" + num(price)] { buy(payload); },
-                   .name = "morvashop_purchase",
-                   .cover = panel->parent,
-                   .success = [item] { showPostPurchaseScreen(item); },
-                   .changes = refreshPossessions,
-                   .tells =
-                       [item](const std::string& reply) {
-                           if (const auto refusal = refusalIn(reply)) return tr("STOREPURCHASEERROR") + ": " + *refusal;
-                           return tr("STOREYOUHAVEPURCHASEDITEM") + " " + item.itemname + "!";
-                       }});
+    Request::act({.call = [buy, payload = num(item.itemid) + ":" + num(price)] { buy(payload); },
+                  .name = "morvashop_purchase" + num(item.itemid),
+                  .cover = panel->parent,
+                  .changes = Store::refreshPossessions,
+                  .outcome = [item](const std::string& reply) { return readPurchase(item, reply).outcome; },
+                  .done = [item] { showPostPurchaseScreen(item); }});
 }
 
 void Store::showPostPurchaseScreen(const StoreItem& item, bool forceRefreshItem) {
-    const std::string reply = get_network_response();
-    const WordLine line(std::string_view(reply).substr(0, reply.find_last_not_of("\r\n") + 1));
-    if (line.is("ERROR", 0))
-        return MVMenu::showStatusMessage(tr("STOREPURCHASEERROR") + ": " + std::string(line.value));
-    const int inventid = line.is("SUCCESS", 0) ? wholeNumber(line.value) : 0;
-    if (!inventid) return MVMenu::showStatusMessage(tr("STOREPURCHASEERRORUNDEF"));
+    const auto [outcome, inventid] = readPurchase(item, get_network_response());
+    if (!outcome.isDone) return MVMenu::showStatusMessage(outcome.text);
     if (forceRefreshItem) return askWhatWasBought(inventid);
     offerUse(item, inventid, offerToBuyer());
 }

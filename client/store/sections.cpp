@@ -35,7 +35,6 @@ std::vector<StoreItem> itemsOf(int catid) {
         if (item.catid != catid || (item.locked && item.hidden)) continue;
         if (item.now_qc_price <= 0 && item.now_usd_price <= 0) continue;
         items.push_back(item);
-        applyDiscounts(items.back());
     }
     return items;
 }
@@ -74,6 +73,7 @@ bool isBefore(const StoreItem* a, const StoreItem* b, Group group) {
 ItemListRef listOf(const StoreGroup& shown) {
     const auto list = std::make_shared<ItemList>(shown.found ? *shown.found : itemsOf(shown.catid));
     if (list->items.empty()) return list;
+    for (StoreItem& item : list->items) applyDiscounts(item);
     list->forRealMoney = isIn(Categories::Account, list->items[0].catid);
     std::array<std::vector<const StoreItem*>, 3> groups;
     for (const StoreItem& item : list->items)
@@ -175,9 +175,8 @@ ItemListRef showSectionItems(const ElementRef& column, const StoreGroup& group, 
     const ElementRef owner = column->addChild({.size = {0, 0}});
     ProfileChanged.listen(owner, [=] { showSectionItems(column, group, position); });
     Store::OffersChanged.listen(owner, [=] {
-        const ItemListRef renewed = showSectionItems(column, group, position);
-        const auto shown = std::ranges::find(renewed->items, ShownItem, &StoreItem::itemid);
-        if (shown != renewed->items.end()) Store::showStoreItemInfo(*shown);
+        showSectionItems(column, group, position);
+        if (ShownItem) Store::showStoreItemInfo(Store::getItemInfo(ShownItem));
     });
     return list;
 }
@@ -289,7 +288,7 @@ void Store::showStoreSection(const StorePlace& at) {
         if (shown.item && !shown.item->itemid) return showStoreSection(at); // it may be known now
         area->kill(true);
         shown.selected = size_t(LastSectionId.value_or(1)) - 1;
-        if (ShownItem) applyDiscounts(shown.item.emplace(getItemInfo(ShownItem)));
+        if (ShownItem) shown.item = getItemInfo(ShownItem);
         showGroups(area, shown);
     });
 }

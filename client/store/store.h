@@ -199,10 +199,12 @@ void addIconToDownloadQueue(int itemid, const ElementRef& element); // for an ic
 void showItemEffectCapsules(const InventoryItem& item, const ElementRef& viewElement, double capsuleHeight = 20,
                             std::optional<Point> extraDataShift = {});
 
+void refreshPossessions(); // balances and inventory, after what may have changed both
 void buyItem(const StoreItem& item, int mode);
 // After a purchase: unpack it, wear it? Reads the reply of the request that has just succeeded. With `forceRefreshItem`
 // the server is asked which item it was.
 void showPostPurchaseScreen(const StoreItem& item, bool forceRefreshItem = false);
+inline Change Paid; // for real money: what was bought may change anything of the player's
 void InitUSDPurchase(const StoreItem& item, Callback<void()> onSuccess = {});
 std::string realMoneyPrice(const StoreItem& item); // as the platform writes it; empty where it isn't sold
 

@@ -65,16 +65,17 @@ std::string messageIn(const std::string& reply) {
 }
 
 void upload(const CustomizeWindow& window, const std::string& file) {
-    Request::send({.call = [id = window.item->inventid, file] { upload_item_texture(id, file); },
-                   .name = "upload_texture",
-                   .cover = window.cover(tr("INVENTORYUPLOADINGFILE")),
-                   .success =
-                       [window](const std::string& reply) {
-                           if (window.overlay->destroyed) return;
-                           if (reply.find("success") != reply.npos) return customizeItemTexture(window, true);
-                           const bool isText = !reply.ends_with("; 0 1") && !reply.starts_with('<'); // an error page
-                           MVMenu::showStatusMessage(isText ? messageIn(reply) : tr("REQUESTUNKNOWNERROR"));
-                       }});
+    const auto read = [window](const std::string& reply) {
+        if (reply.find("success") != reply.npos) return window.changed();
+        return ActionOutcome{reply.ends_with("; 0 1") ? tr("REQUESTUNKNOWNERROR") : messageIn(reply)};
+    };
+    Request::act({.call = [id = window.item->inventid, file] { upload_item_texture(id, file); },
+                  .name = "upload_texture" + num(window.item->inventid),
+                  .cover = window.cover(tr("INVENTORYUPLOADINGFILE")),
+                  .owner = window.overlay,
+                  .changes = Store::refreshInventory,
+                  .outcome = read,
+                  .done = [window] { customizeItemTexture(window, true); }});
 }
 
 std::string extensionOf(std::string_view file) {
@@ -105,11 +106,10 @@ int takeDrop(const CustomizeWindow& window, const std::string& file) {
 }
 
 void reset(const CustomizeWindow& window) {
-    const std::string id = num(window.item->inventid);
     window.request({.action = StoreInternal::InventoryActions::TextureReset,
                     .message = tr("INVENTORYTEXTURERESETCONFIRM"),
-                    .data = id,
-                    .name = "inventory_tex" + id + "_reset"},
+                    .data = num(window.item->inventid),
+                    .name = "inventory_texreset"},
                    [](const CustomizeWindow& window) { customizeItemTexture(window, true); });
 }
 
@@ -132,23 +132,28 @@ constexpr DisplayMode displayModes[] = {{DEFAULT, "INVENTORYTEXTUREMODEDEFAULT"_
 // `box` is the dropdown's, which takes no other choice meanwhile.
 void submitMode(const InventoryItemRef& item, const ElementRef& box, int mode) {
     box->deactivate();
-    Request::send({.call = [id = item->inventid, mode] { submit_texture_item_mode(id, mode); },
-                   .name = "set_texture_mode" + num(item->inventid),
-                   .cover = MVMenu::displayLoadingMark(box, {}, box->size.h / 3),
-                   .success =
-                       [=](const std::string& reply) {
-                           box->activate();
-                           if (const GatewayAnswer answer(reply); !answer.isDone)
-                               return MVMenu::showStatusMessage(tr("ERRORTRYAGAIN"));
-                           MVMenu::showStatusMessage(tr("INVENTORYTEXTUREMODECHANGED"));
-                           item->upgrade_level = mode;
-                           PlayerInfo::refreshBalances();
-                       },
-                   .failure =
-                       [box](const std::string& error) {
-                           box->activate();
-                           MVMenu::showStatusMessage(tr("STOREPURCHASESERVERERROR") + "\n" + error);
-                       }});
+    const auto changes = [](const ActionOutcome& outcome) {
+        outcome.reply.empty() ? Store::refreshPossessions() : PlayerInfo::refreshBalances(); // its mode is known then
+    };
+    const auto read = [](const std::string& reply) {
+        auto outcome = gatewayOutcome(tr("INVENTORYTEXTUREMODECHANGED"), "")(reply);
+        if (outcome && !outcome->isDone) outcome->text = tr("ERRORTRYAGAIN");
+        return outcome;
+    };
+    const auto end = [=](const ActionOutcome& outcome) {
+        box->activate();
+        MVMenu::showStatusMessage(outcome.text);
+        if (outcome.isDone) item->upgrade_level = mode;
+    };
+    Request::act({.call = [id = item->inventid, mode] { submit_texture_item_mode(id, mode); },
+                  .name = "set_texture_mode" + num(item->inventid),
+                  .cover = MVMenu::displayLoadingMark(box, {}, box->size.h / 3),
+                  .owner = box,
+                  .changes = changes,
+                  .outcome = read,
+                  .done = end,
+                  .failed = end,
+                  .cancelled = [box] { box->activate(); }});
 }
 
 void addModeChoice(FormRows& rows, const InventoryItemRef& item) {

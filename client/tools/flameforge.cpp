@@ -15,6 +15,7 @@ struct Order {
     std::string name;
     int price = 0;
     FlameSettings flame;
+    ElementRef window; // the forge's
 };
 
 constexpr std::pair<std::string_view, std::string_view> refusals[] = {{"1", "FLAMESERRORPRICEMISMATCH"_key},
@@ -25,6 +26,12 @@ constexpr std::pair<std::string_view, std::string_view> refusals[] = {{"1", "FLA
 const std::string& messageOf(std::string_view code) {
     const auto refusal = std::ranges::find(refusals, code, &std::pair<std::string_view, std::string_view>::first);
     return refusal == std::end(refusals) ? tr("REQUESTUNKNOWNERROR") : tr(refusal->second);
+}
+
+std::optional<ActionOutcome> readAnswer(const std::string& reply) {
+    auto outcome = gatewayOutcome(tr("STOREPURCHASESUCCESSFUL"), "", "")(reply);
+    if (outcome && !outcome->isDone) outcome->text = messageOf(outcome->text);
+    return outcome;
 }
 
 void offerToWear(const std::string& name, const std::string& inventid) {
@@ -50,26 +57,24 @@ void buy(const Order& order) {
     };
     say(tr("REQUESTFINISHINGACTIVE"));
     const std::string price = num(order.price);
-    DialogAnswer::request({.action = FLAME_DIALOG_FORGE,
-                           .message = tr("FLAMESFORGINGCONFIRM1") + " '" + order.name + "' " +
-                                      tr("FLAMESFORGINGCONFIRM2") + " " + price + " " + tr("WORDMORVACREDITS") + ".\n" +
-                                      tr("CONFIRMAREYOUSURE"),
-                           .data = order.name + ";" + price + ";" + textOf(order.flame),
-                           .name = "flameforge",
-                           .cover = cover,
-                           .changes = PlayerInfo::refreshBalances,
-                           .success =
-                               [name = order.name](const std::string& reply) {
-                                   const GatewayAnswer answer(reply);
-                                   if (!answer.isDone) return MVMenu::showStatusMessage(messageOf(answer.text));
-                                   offerToWear(name, answer.text);
-                               },
-                           .opening = [say] { say(tr("NETWORKLOADING")); }});
+    Request::act({.action = FLAME_DIALOG_FORGE,
+                  .message = tr("FLAMESFORGINGCONFIRM1") + " '" + order.name + "' " + tr("FLAMESFORGINGCONFIRM2") +
+                             " " + price + " " + tr("WORDMORVACREDITS") + ".\n" + tr("CONFIRMAREYOUSURE"),
+                  .data = order.name + ";" + price + ";" + textOf(order.flame),
+                  .name = "flameforge" + textOf(order.flame),
+                  .cover = cover,
+                  .owner = order.window,
+                  .changes = Store::refreshPossessions,
+                  .outcome = readAnswer,
+                  .done = [name = order.name](
+                              const ActionOutcome& outcome) { offerToWear(name, GatewayAnswer(outcome.reply).text); },
+                  .opening = [say] { say(tr("NETWORKLOADING")); }});
 }
 }
 
 void Flames::forge() {
-    Order order{.price = getFlameCostEstimate(currentFlame()), .flame = currentFlame()};
+    Order order{
+        .price = getFlameCostEstimate(currentFlame()), .flame = currentFlame(), .window = FLAMES_MENU_MAIN_ELEMENT};
     const auto charge = [price = num(order.price)] {
         return tr("FLAMESFORGINGCHARGED1") + " " + price + " " + tr("WORDMORVACREDITS") + " " +
                tr("FLAMESFORGINGCHARGED2");
