@@ -13,6 +13,7 @@ void Wait::say(std::string_view next) const {
     *text = next;
     (*label)->addAdaptedText(next, {.align = CENTER});
 }
+
 void offerToTryAgain(const ElementRef& view, Callback<void()> again) {
     view->kill(true);
     const double w = std::min(view->size.w - 20, 400.), h = 40, x = (view->size.w - w) / 2, y = view->size.h / 2;
