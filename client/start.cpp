@@ -69,6 +69,13 @@ void refreshCustoms(const std::string& path) { // most are other players'
     if (MV_MENU_MAIN_ISOPEN) MVMenu::showUserBar();
 }
 
+// Guests have fewer tabs.
+bool isOffered(int section) {
+    return std::ranges::any_of(MVMenu::getMainNavigationButtons(), [section](const MenuNavButton& button) {
+        return button.sectionId == section && !button.hidden;
+    });
+}
+
 // The open screen tells of the former player, unless it follows or is anybody's: pages of the store, of events and of
 // clans, settings and scripts.
 bool isScreenOfPlayer(bool isGuest) {
@@ -76,8 +83,7 @@ bool isScreenOfPlayer(bool isGuest) {
     const int screen = MV_MENU_SPECIAL_SCREEN_ISOPEN, section = MV_LAST_MENU_SCREEN_OPEN;
     if (screen != NONE)
         return in_array(screen, std::array<int, 6>{ROOMLIST, NOTIFICATIONS, REPLAYS, BOUNTIES, FRIENDS, ACCOUNT});
-    return !MVMenu::HasCustomNavigation || section == MenuSection::MARKET ||
-           (isGuest && section == MenuSection::BATTLEPASS);
+    return !MVMenu::HasCustomNavigation || section == MenuSection::MARKET || (isGuest && !isOffered(section));
 }
 
 void showScreenAnew() {
@@ -87,6 +93,7 @@ void showScreenAnew() {
     for (UIElement* window : UIWindows)
         if (window->parent == MVMenu::MenuMain) windows.push_back(window->shared_from_this());
     for (const ElementRef& window : windows) window->kill();
+    if (isGuest && !isOffered(MV_LAST_MENU_SCREEN_OPEN)) MV_LAST_MENU_SCREEN_OPEN = MenuSection::PLAY;
     const int screen = MV_MENU_SPECIAL_SCREEN_ISOPEN;
     const bool isForGuests = screen == SideScreen::REPLAYS || screen == SideScreen::ACCOUNT;
     if (screen == SideScreen::NONE || (isGuest && !isForGuests)) return MVMenu::leaveSideScreen();
