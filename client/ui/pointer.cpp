@@ -38,9 +38,11 @@ Point placeIn(const UIElement& e, double x, double y) {
     };
     return {along(x, e.pos.x, e.size.w), along(y, e.pos.y, e.size.h)};
 }
+bool isButton(const UIElement& e) { return e.btnUp || e.btnDown; }
 bool isInReach(const UIElement& e, double x, double y) {
-    const auto along = [](double at, double from, double length) {
-        return std::fabs(at - from - length / 2) < std::max(length, fingerSize()) / 2;
+    const auto along = [&](double at, double from, double length) {
+        const double reach = isButton(e) ? std::max(length + 2 * fingerSlack, fingerSize()) : length + fingerSize();
+        return std::fabs(at - from - length / 2) < reach / 2;
     };
     return along(x, e.pos.x, e.size.w) && along(y, e.pos.y, e.size.h);
 }
@@ -59,8 +61,6 @@ struct NearMiss {
     Point at;
     double distance;
 };
-
-bool isButton(const UIElement& e) { return e.btnUp || e.btnDown; }
 
 // What is under the finger leaves room for what lies on it, but for no more than a quarter of its own length.
 bool leavesRoom(const UIElement& under, const NearMiss& miss) {
