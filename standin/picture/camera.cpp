@@ -156,8 +156,10 @@ Aim frameFight() {
 }
 
 void follow() {
+    const bool isNew = seenGame != match::games; // the fighters have leapt, too
+    if (isNew) framed.side = 0;                  // with the first one at the left
     const Aim to = frameFight();
-    if (seenGame != match::games) { // where the fighters have leapt, too
+    if (isNew) {
         framed = to;
         if (!fighters::all.empty()) seenGame = match::games;
         return;
