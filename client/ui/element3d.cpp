@@ -287,7 +287,8 @@ void UIElement3D::drawVisuals(int globalid) {
 }
 void UIElement3D::drawViewport(int globalid) {
     const bool isInMenu = globalid == MV_MENU_MAIN_GLOBALID;
-    std::vector<const UIElement*> windows{nullptr}; // from the lowest; below them the screen
+    static std::vector<const UIElement*> windows; // from the lowest; kept, so that a frame allocates nothing
+    windows.assign(1, nullptr);                   // the screen
     std::ranges::sort(UIWindows, [](auto* a, auto* b) { return UIElement::isDrawnBefore(*a, *b); });
     for (const UIElement* window : UIWindows)
         if (window->displayed && (window->globalid == MV_MENU_MAIN_GLOBALID) == isInMenu) windows.push_back(window);

@@ -109,6 +109,7 @@ void giveUpClicks(double x, double y) {
         if (e.textfield) e.keyboard = false;
         e.btnUpOutside(MOUSE_LEFT, x, y);
     });
+    forgetPresses();
 }
 
 void press(UIElement& e, int button, double x, double y) {
