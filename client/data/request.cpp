@@ -305,7 +305,8 @@ Callback<std::optional<ActionOutcome>(const std::string&)> gatewayOutcome(std::s
         const GatewayAnswer answer(reply);
         if (answer.text.size() == reply.size()) return {}; // it has no status
         if (answer.isDone) return ActionOutcome{done, true};
-        return ActionOutcome{refused + (answer.text.empty() ? "" : separator + answer.text)};
+        const std::string text = refused + (answer.text.empty() ? "" : separator + answer.text);
+        return ActionOutcome{text.empty() ? tr("REQUESTUNKNOWNERROR") : text};
     };
 }
 

@@ -18,6 +18,10 @@ struct Browser {
 };
 using BrowserRef = std::shared_ptr<Browser>;
 std::string chosen; // the room that is shown beside the list, by its name
+void showBeside(const RoomRef& room) {
+    chosen = room->name;
+    showRoomInfo(room);
+}
 
 void showRoomList(const BrowserRef& browser, bool reloadFeatured);
 
@@ -158,8 +162,8 @@ void addRooms(const ScrollableList& list, double height, const std::vector<RoomR
     const RoomListFilters& filters = RoomList::Filters;
     const bool isGrouped = in_array("id", filters.SortBy);
     if (!isGrouped) addHeading(tr("ROOMLISTSORTEDBY") + " " + GetSortNameFromId(filters.SortBy[0]));
-    ElementRef shown;
-    size_t place = 0;
+    RoomRef shown;
+    size_t place = 0; // of its row
     bool hasPrivate = false;
     for (const RoomRef& room : rooms) {
         if (isGrouped && !shown && room->is_official)
@@ -171,13 +175,14 @@ void addRooms(const ScrollableList& list, double height, const std::vector<RoomR
         };
         row->addMouseUpHandler(selectOrJoin(room, [row, marked] { marked.mark(row, MV_MENU_DEFAULT_LIGHTER_COLOR); }));
         if (!shown || room->name == chosen) {
-            shown = row;
+            shown = room;
             place = rows.size();
         }
         rows.push_back(row);
     }
     const bool isFirst = chosen.empty();
-    shown->btnUp(MOUSE_LEFT, 0, 0);
+    marked.mark(rows[place], MV_MENU_DEFAULT_LIGHTER_COLOR);
+    showBeside(shown);
     MVMenu::scrollRows(list, rows);
     if (!isFirst) MVMenu::scrollIntoView(holder, double(place) * height, height);
 }
@@ -229,9 +234,8 @@ std::vector<MenuNavButton> GetNavigationButtons(const BrowserRef& browser) {
 Callback<void()> RoomListInternal::selectOrJoin(const RoomRef& room, Callback<void()> select) {
     return [room, select] {
         if (isDouble(room->name)) return Connect(*room);
-        chosen = room->name;
         select();
-        showRoomInfo(room);
+        showBeside(room);
     };
 }
 
