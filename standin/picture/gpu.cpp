@@ -1,7 +1,9 @@
 #include "standin/picture/gpu.h"
+#include "client/base/text.h"
 #include "standin/folder.h"
 #include "standin/picture/picture.h"
 #include <SDL.h>
+#include <algorithm>
 #include <epoxy/gl.h>
 #include <stdexcept>
 
@@ -45,6 +47,13 @@ bool gpu::begin() {
     if (drawn) context = SDL_GL_CreateContext(drawn);
     if (!context) log_line(std::string("can't draw: ") + SDL_GetError());
     return context;
+}
+
+bool gpu::isSoftware() {
+    constexpr std::string_view drivers[] = {"llvmpipe", "softpipe", "swiftshader", "software", "basic render"};
+    const auto* driver = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    const std::string name = lower(driver ? driver : "");
+    return std::ranges::any_of(drivers, [&](std::string_view part) { return name.find(part) != name.npos; });
 }
 
 void gpu::end() {

@@ -11,7 +11,8 @@ inline SDL_Window* screen = nullptr;
 
 // Makes a context current: the window's, or one without a display (SDL's "offscreen" driver). False when there is none.
 bool begin();
-void end(); // gives up the context and all that it holds
+bool isSoftware(); // the processor paints, as there is no graphics card
+void end();        // gives up the context and all that it holds
 
 unsigned program(const char* vertexShader, const char* fragmentShader); // throws with the compiler's text
 unsigned load(const Image& image); // as a new texture, bound, which the caller deletes

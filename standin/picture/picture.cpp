@@ -52,7 +52,7 @@ struct Page {
 // What matters to every step.
 struct Ground {
     int width = 0, height = 0, scale = 0, antialiasing = 0;
-    bool isBlurred = false;
+    bool isBlurred = false, isHurried = false;
     long textures = 0, models = 0;
     std::array<Color, ShaderOptionId::NUM_SHADER_OPTIONS> colors; // among them some of the palette's
     bool operator==(const Ground&) const = default;
@@ -74,8 +74,8 @@ size_t stepsUnder = 0;   // that many
 bool isInWindow = false; // what was painted
 
 Ground groundNow() {
-    Ground ground = {window.width,       window.height,     window.scale,   get_option("antialiasing"),
-                     picture::isBlurred, textures::changes, models::changes};
+    Ground ground = {window.width,       window.height,      window.scale,      get_option("antialiasing"),
+                     picture::isBlurred, picture::isHurried, textures::changes, models::changes};
     for (size_t i = 0; i < ground.colors.size(); ++i) ground.colors[i] = get_shader_option(int(i));
     return ground;
 }
@@ -97,6 +97,16 @@ void paintStep(size_t i, const Step& step) {
     const size_t level = (i - 1) / 2;
     if (i % 2) return canvas::paint(begins(level), begins(level + 1));
     scene::paintViewports(step.scene);
+}
+
+// What the player has waited for since the start: the interface alone, as the world takes longer to get ready.
+void sketch() {
+    const Color sky = get_shader_option(ShaderOptionId::BACKGROUND_COLOR);
+    page.prepare();
+    glViewport(0, 0, page.width, page.height);
+    glClearColor(float(sky.r), float(sky.g), float(sky.b), 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+    for (size_t level = 0; level <= above.size(); ++level) canvas::paint(begins(level), begins(level + 1));
 }
 
 // False when that is there already.
@@ -156,7 +166,12 @@ size_t picture::levels() { return above.size(); }
 
 bool picture::show() {
     if (!gpu::begin()) return false;
-    if (!paint() && isInWindow && !isLost) return false;
+    static const bool isSlow = gpu::isSoftware();
+    isHurried = isSlow;
+    if (!page.name)
+        sketch();
+    else if (!paint() && isInWindow && !isLost)
+        return false;
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     glViewport(0, 0, page.width, page.height); // by which Mesa notices that the window has another size now
     page.copyTo(0);
@@ -167,6 +182,7 @@ bool picture::show() {
 
 bool picture::save(const std::filesystem::path& file) {
     if (!gpu::begin()) return false;
+    isHurried = false;
     paint();
     std::vector<std::uint8_t> pixels(size_t(page.width) * size_t(page.height) * 3);
     glBindFramebuffer(GL_FRAMEBUFFER, page.name);

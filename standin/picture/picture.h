@@ -7,6 +7,7 @@
 namespace picture {
 inline Color color;            // in force: set_color writes it, 2D and 3D draws take it
 inline bool isBlurred = false; // the world, behind the main menu
+inline bool isHurried = false; // the processor paints it for a window, and has to keep up with the fight
 inline bool isLost = false;    // the window has been covered or the like: it is shown the picture again
 
 void begin();                                 // forgets the last frame's draws

@@ -1,6 +1,7 @@
 #include "engine/options.h"
 #include "standin/picture/gpu.h"
 #include "standin/picture/painter.h"
+#include "standin/picture/picture.h"
 #include "standin/picture/shaders.h"
 #include "standin/window.h"
 #include <algorithm>
@@ -68,7 +69,7 @@ unsigned buffer(unsigned format) {
 int samplesWanted() {
     int most = 0;
     glGetIntegerv(GL_MAX_SAMPLES, &most);
-    return get_option("antialiasing") ? std::min(most, 4) : 0;
+    return get_option("antialiasing") > picture::isHurried ? std::min(most, 4) : 0; // 2: whatever it costs
 }
 void makeCanvas(int width, int height, int samples) {
     deleteCanvas();
@@ -110,6 +111,13 @@ void makeShadowMap() {
     glReadBuffer(GL_NONE);
 }
 
+// How large the world is painted, as a part of the window's sides.
+double shareWanted(bool blurred) {
+    constexpr double mostPixels = 1280 * 720; // that a processor keeps up with
+    if (blurred) return 0.25;
+    return picture::isHurried ? std::min(std::sqrt(mostPixels / window.width / window.height), 1.) : 1;
+}
+
 // Halves a small picture and doubles it again, by way of what is drawn to.
 void blur() {
     const int width = canvas->width, height = canvas->height;
@@ -122,13 +130,13 @@ void blur() {
     resize(unsigned(target), width / 2 - 1, height / 2 - 1, canvas->one, width, height); // beyond lies something else
 }
 
-void begin(const painter::Area& area, int part) {
-    const int width = window.width / part, height = window.height / part, samples = samplesWanted();
+void begin(const painter::Area& area, double share) {
+    const int width = int(window.width * share), height = int(window.height * share), samples = samplesWanted();
     remember();
     if (!shadowMap) makeShadowMap();
     if (std::tie(canvas->width, canvas->height, canvas->samples) != std::tie(width, height, samples))
         makeCanvas(width, height, samples);
-    used = part > 1 ? Box{0, 0, width, height} : boxOf(area);
+    used = share < 1 ? Box{0, 0, width, height} : boxOf(area);
     glBindFramebuffer(GL_FRAMEBUFFER, canvas->many);
     glViewport(0, 0, width, height);
     keepWithin(used);
@@ -207,8 +215,9 @@ void painter::Area::include(const Area& other) {
 }
 
 void painter::beginCanvas(bool blurred) {
-    canvas = blurred ? &small : &sharp;
-    begin({0, 0, double(window.width), double(window.height)}, blurred ? 4 : 1);
+    const double share = shareWanted(blurred);
+    canvas = share < 1 ? &small : &sharp;
+    begin({0, 0, double(window.width), double(window.height)}, share);
 }
 void painter::beginCanvas(const Area& used) {
     canvas = &sharp;
@@ -234,7 +243,7 @@ void painter::endCanvas(bool over) {
     glBlitFramebuffer(left, bottom, right, top, left, bottom, right, top, GL_COLOR_BUFFER_BIT, GL_NEAREST);
     if (canvas == &small) {
         glDisable(GL_SCISSOR_TEST);
-        blur();
+        if (picture::isBlurred) blur();
     }
     goBack();
     if (isWhole) return glDisable(GL_SCISSOR_TEST);
