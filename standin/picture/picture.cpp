@@ -107,6 +107,7 @@ void sketch() {
     glClearColor(float(sky.r), float(sky.g), float(sky.b), 1);
     glClear(GL_COLOR_BUFFER_BIT);
     for (size_t level = 0; level <= above.size(); ++level) canvas::paint(begins(level), begins(level + 1));
+    painted = {};
 }
 
 // False when that is there already.
