@@ -5,7 +5,6 @@
 #include "client/community/internal.h"
 #include "client/data/player.h"
 #include "client/data/request.h"
-#include "client/menu/form.h"
 #include "client/rooms/rooms.h"
 #include "engine/console.h"
 #include "engine/network.h"
@@ -19,24 +18,22 @@ namespace {
 void showMainView(const ElementRef& view, const PlayerBountyInfo& info) {
     usage_event("bounties");
     constexpr double titleHeight = 45, gap = 10;
-    const double w = view->size.w, h = view->size.h - titleHeight - gap;
-    MVMenu::spawnTitle(view, {gap, 5, w - 2 * gap, titleHeight - 5}, tr("BOUNTYYOURSTATISTICS"));
-    if (!info.claimed) return MVMenu::spawnLabel(view, {gap, titleHeight, w - 2 * gap, h}, tr("ERRORTRYAGAIN")), void();
-    const double half = (w - 3 * gap) / 2;
-    const auto addPanel = [&](double x, const char* icon, std::string_view caption) {
-        auto panel = view->addChild({.pos = {x, titleHeight},
-                                     .size = {half, h},
-                                     .bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
-                                     .shapeType = ROUNDED,
-                                     .rounded = 4});
-        const double side = std::min({128., h / 2 - 10, half - 20});
-        panel->addChild({.pos = {(half - side) / 2, 10}, .size = {side, side}, .bgImage = icon});
-        MVMenu::spawnLabel(panel, {10, h / 2 + 5, half - 20, h / 6 - 5}, caption, {.maxscale = 0.9});
-        return panel->addChild({.pos = {10, h * 2 / 3}, .size = {half - 20, h / 3 - 5}});
+    const auto [title, stats, margin] = inRows({view, gap}, {titleHeight, REST, gap});
+    const auto [own, placed] = inColumns(stats, {REST, REST}, gap);
+    MVMenu::spawnTitle(view, {gap, 5, title.w, titleHeight - 5}, tr("BOUNTYYOURSTATISTICS"));
+    if (!info.claimed) return MVMenu::spawnLabel(view, stats, tr("ERRORTRYAGAIN")), void();
+    const auto addPanel = [&](const Rect& place, const char* icon, std::string_view caption) {
+        auto panel =
+            addPart(view, place, {.bgColor = MV_MENU_DEFAULT_DARKER_COLOR, .shapeType = ROUNDED, .rounded = 4});
+        const double h = place.h, side = std::min({128., h / 2 - 10, place.w - 20});
+        const auto [picture, name, value] = inRows({panel, 10}, {h / 2 + 5, h / 6 - 5, h / 3 - 5});
+        panel->addChild({.pos = {(place.w - side) / 2, 10}, .size = {side, side}, .bgImage = icon});
+        MVMenu::spawnLabel(panel, name, caption, {.maxscale = 0.9});
+        return addPart(panel, value);
     };
-    addPanel(gap, "../textures/menu/general/quests/bountiesuser.tga", tr("BOUNTYCLAIMEDBOUNTIES"))
+    addPanel(own, "../textures/menu/general/quests/bountiesuser.tga", tr("BOUNTYCLAIMEDBOUNTIES"))
         ->addAdaptedText(num(*info.claimed), {.font = FONTS::BIG, .maxscale = MVMenu::headingScale(0.8)});
-    addPanel(half + 2 * gap, "../textures/menu/general/quests/bountiesstats.tga", tr("BOUNTYUSERBOUNTIES"))
+    addPanel(placed, "../textures/menu/general/quests/bountiesstats.tga", tr("BOUNTYUSERBOUNTIES"))
         ->addAdaptedText(tr("WORDTOTAL") + ": " + num(info.userTotal) + "\n" + tr("WORDCLAIMED") + ": " +
                              num(info.userClaimed),
                          {.maxscale = 0.9});
@@ -207,7 +204,7 @@ void displayBountyAdd(const ElementRef& view) {
 
 void showBounties(const ElementRef& section) {
     section->kill(true);
-    const auto [area, list] = Community::addColumns(section, 0.6);
+    const auto [area, list] = MVMenu::addPanels(section, {0.6 * REST, 0.4 * REST});
     const double h = area->size.h;
     MVMenu::addBottomBloodSmudge(area, 1);
     const double formHeight = std::min(0.4 * h, 200.);

@@ -85,8 +85,7 @@ class FilterRows {
     const ElementRef& holder;
 
     ElementRef addBox(TopBottom gap, TopBottom rounded) {
-        auto row = holder->addChild({.pos = {0, double(all.size()) * height}, .size = {holder->size.w, height}});
-        all.push_back(row);
+        const ElementRef row = addRow(holder, height);
         return row->addChild({.pos = {10, gap.top},
                               .size = {row->size.w - 20, height - gap.top - gap.bottom},
                               .bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
@@ -95,7 +94,6 @@ class FilterRows {
     }
 
 public:
-    std::vector<ElementRef> all = {};
     explicit FilterRows(const ElementRef& holder) : holder(holder) {}
 
     ElementRef add(std::string_view label, std::string_view description = {}) {
@@ -156,7 +154,7 @@ void showClanListFilters(const ElementRef& column, const Filters& options) {
     };
     addChoice(rows.add(tr("SORTORDERNAME")),
               {order("SORTORDERASCENDING"_key, SORT_ASCENDING), order("SORTORDERDESCENDING"_key, SORT_DESCENDING)});
-    MVMenu::scrollRows(list, rows.all);
+    MVMenu::scrollRows(list, list.listingHolder->child);
     const double w = list.secondBar->size.w;
     MVMenu::spawnButton(list.secondBar, {w / 4, 5, w / 2, titleHeight - 15}, tr("CLANSSEARCH"), search)->hoverSound =
         SoundId::SND_MENU_CLICK;
@@ -164,44 +162,35 @@ void showClanListFilters(const ElementRef& column, const Filters& options) {
 
 // ---- The list
 
-struct Columns {
-    static constexpr double rank = 55;
-    double name, status, join, nameWidth, otherWidth;
-    explicit Columns(double width) {
-        const double rest = width - 67;
-        name = 10 + rank;
-        nameWidth = rest * 0.6;
-        otherWidth = rest * 0.2;
-        status = name + nameWidth;
-        join = status + otherWidth;
-    }
-};
 constexpr double legendHeight = rowHeight / 2;
+// Rank, name, status and join mode.
+std::array<Area, 4> cellsOf(double width, double y, double height) {
+    return inColumns({10, y, width - 12, height}, {55, 0.6 * REST, 0.2 * REST, 0.2 * REST});
+}
 
 void addLegend(const ElementRef& bar, double width) {
-    const Columns at(width);
-    const auto add = [&](double x, double w, std::string_view text) {
-        MVMenu::spawnLabel(bar, {x, titleHeight, w, legendHeight}, text, {.font = FONTS::LMEDIUM, .maxscale = 0.65});
+    const auto [rank, name, status, join] = cellsOf(width, titleHeight, legendHeight);
+    const auto add = [&](const Rect& cell, std::string_view text) {
+        MVMenu::spawnLabel(bar, cell, text, {.font = FONTS::LMEDIUM, .maxscale = 0.65});
     };
-    add(10, at.rank, tr("CLANSLEGENDRANK"));
-    add(at.name, at.nameWidth, tr("CLANSLEGENDTAGNAME"));
-    add(at.status, at.otherWidth, tr("CLANSLEGENDSTATUS"));
-    add(at.join, at.otherWidth, tr("CLANSLEGENDJOINMODE"));
+    add(rank, tr("CLANSLEGENDRANK"));
+    add(name, tr("CLANSLEGENDTAGNAME"));
+    add(status, tr("CLANSLEGENDSTATUS"));
+    add(join, tr("CLANSLEGENDJOINMODE"));
 }
 
 void showRow(const ElementRef& row, const Clan& clan) {
-    const Columns at(row->size.w);
-    const auto add = [&](double x, double w, std::string_view text, int align = CENTERMID) {
-        MVMenu::spawnLabel(row, {x, 0, w, rowHeight}, text, {.align = align, .maxscale = 0.8});
+    const auto [rank, name, status, join] = cellsOf(row->size.w, 0, rowHeight);
+    const auto [left, middle, right] = inColumns(name, {REST, 20, REST});
+    const auto add = [&](const Rect& cell, std::string_view text, int align = CENTERMID) {
+        MVMenu::spawnLabel(row, cell, text, {.align = align, .maxscale = 0.8});
     };
-    const double middle = at.name + at.nameWidth / 2, half = at.nameWidth / 2 - 10;
-    add(10, at.rank, clan.rank ? num(clan.rank) : "-");
-    add(at.name, half, clan.tag, RIGHTMID);
-    add(middle - 10, 20, "|");
-    add(middle + 10, half, clan.name, LEFTMID);
-    add(at.status, at.otherWidth, tr(clan.is_official ? "CLANSTATEOFFICIAL"_key : "CLANSTATEUNOFFICIAL"_key));
-    add(at.join, at.otherWidth,
-        tr(clan.join_mode == CLAN_JOINMODE_FREEFORALL ? "CLANSTATEFREEFORALL"_key : "CLANSTATEINVITEONLY"_key));
+    add(rank, clan.rank ? num(clan.rank) : "-");
+    add(left, clan.tag, RIGHTMID);
+    add(middle, "|");
+    add(right, clan.name, LEFTMID);
+    add(status, tr(clan.is_official ? "CLANSTATEOFFICIAL"_key : "CLANSTATEUNOFFICIAL"_key));
+    add(join, tr(clan.join_mode == CLAN_JOINMODE_FREEFORALL ? "CLANSTATEFREEFORALL"_key : "CLANSTATEINVITEONLY"_key));
     row->addMouseUpHandler([id = clan.id] { Clans::showClan(id); });
 }
 
@@ -233,7 +222,7 @@ void Clans::showMain(const std::string& clantag) {
     section->kill(true);
     if (!isReady()) return awaitClans(section, tr("CLANSUPDATINGWAIT"), isReady, [clantag] { showMain(clantag); });
     if (const Clan* clan = clantag.empty() ? nullptr : findClan(clantag)) return showClan(clan->id);
-    const auto [mine, list] = Community::addColumns(section, 0.3);
+    const auto [mine, list] = MVMenu::addPanels(section, {0.3 * REST, 0.7 * REST});
     showUserClan(mine);
     for (Change* change : {&ProfileChanged, &DataChanged}) change->listen(mine, [mine = mine] { showUserClan(mine); });
     showClanList(list);

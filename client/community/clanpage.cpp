@@ -92,7 +92,7 @@ void addExperience(const ElementRef& column, const Clan& clan) {
 }
 
 void addAchievement(const ElementRef& block, const Clan& clan) {
-    const double w = block->size.w, h = block->size.h;
+    const double h = block->size.h;
     const AdaptedTextOptions small{.font = FONTS::LMEDIUM, .maxscale = 0.7};
     if (!clan.top_achievement) return block->addAdaptedText(tr("CLANSTOPACHMISSING"), small);
     const double side = h >= 110 ? 100 : h - gap;
@@ -101,19 +101,20 @@ void addAchievement(const ElementRef& block, const Clan& clan) {
                      .bgImage = "../textures/clans/achievements/" + num(clan.top_achievement) + ".tga"});
     const auto achievement = Clans::Achievements.find(clan.top_achievement);
     if (achievement == Clans::Achievements.end()) return;
-    const double x = side + 2 * gap;
-    MVMenu::spawnLabel(block, {x, 0, w - x - gap, h / 2}, achievement->second.name,
-                       {.align = CENTERBOT, .maxscale = 0.9});
-    MVMenu::spawnLabel(block, {x, h / 2, w - x - gap, h / 2}, achievement->second.description,
+    const auto [icon, texts] = inColumns({block, gap}, {side, REST}, gap);
+    const auto [name, description] = inRows(texts, {REST, REST});
+    MVMenu::spawnLabel(block, name, achievement->second.name, {.align = CENTERBOT, .maxscale = 0.9});
+    MVMenu::spawnLabel(block, description, achievement->second.description,
                        {.font = FONTS::LMEDIUM, .align = CENTER, .maxscale = 0.7});
 }
 
 void showClanInfoMid(const ElementRef& column, const Clan& clan) {
     constexpr double top = 120;
-    const double w = column->size.w, half = w / 2 - gap, h = column->size.h / 2 - 140 / 2;
+    const double w = column->size.w, h = column->size.h / 2 - 140 / 2;
+    const auto [left, right] = inColumns({gap, gap, w - 2 * gap, 35}, {REST, REST}, 2 * gap);
     const std::string rank = clan.rank < 1 ? tr("CLANSTATEUNRANKED") : tr("CLANSLEGENDRANK") + " " + num(clan.rank);
-    MVMenu::spawnTitle(column, {gap, gap, half - gap, 35}, rank);
-    MVMenu::spawnTitle(column, {w / 2 + gap, gap, half - gap, 35}, tr("CLANSLEGENDLEVEL") + " " + num(clan.level));
+    MVMenu::spawnTitle(column, left, rank);
+    MVMenu::spawnTitle(column, right, tr("CLANSLEGENDLEVEL") + " " + num(clan.level));
     addExperience(column, clan);
     const auto button = MVMenu::spawnButton(
         column, {30, top, w - 60, h}, {}, [id = clan.id] { openPage(FORUM + "clan_war.php?clanid=" + num(id)); },
@@ -212,13 +213,13 @@ void Clans::showClan(int clanid) {
     ProfileChanged.listen(page, [clanid, own = MV_MENU_PLAYER_INFO.clan.id] { // who is in it can't join it
         if (MV_MENU_PLAYER_INFO.clan.id != own) showClan(clanid);
     });
-    const auto add = [&](double x, double width) {
-        return page->addChild(
-            {.pos = {x, 0}, .size = {width, page->size.h}, .bgColor = clan.bgColor.value_or(MV_MENU_DEFAULT_BG_COLOR)});
+    const auto add = [&](const Rect& column) {
+        return addPart(page, column, {.bgColor = clan.bgColor.value_or(MV_MENU_DEFAULT_BG_COLOR)});
     };
-    const double w = page->size.w, rest = w - sideWidth - 30,
-                 rosterWidth = std::min(rest * 2 / 3 < 200 ? 200 : rest / 3, sideWidth);
-    showClanInfoLeft(add(5, sideWidth), clan);
-    showClanMemberlist(add(w - rosterWidth - 5, rosterWidth), clan);
-    showClanInfoMid(add(sideWidth + 15, w - sideWidth - rosterWidth - 30), clan);
+    const double rest = page->size.w - sideWidth - 30;
+    const auto [left, middle, roster] =
+        inColumns({page, 5}, {sideWidth, REST, std::min(rest * 2 / 3 < 200 ? 200 : rest / 3, sideWidth)}, 10);
+    showClanInfoLeft(add(left), clan);
+    showClanMemberlist(add(roster), clan);
+    showClanInfoMid(add(middle), clan);
 }

@@ -1,5 +1,4 @@
 #include "client/community/internal.h"
-#include "client/menu/columns.h"
 #include "engine/console.h"
 #include "engine/draw.h"
 
@@ -28,10 +27,7 @@ void Community::spawnJoinButton(const ElementRef& parent, const Rect& rect, cons
     };
     MVMenu::spawnButton(parent, rect, tr("FRIENDSLISTJOINROOM"), join, MV_MENU_BUTTON_TRANS);
 }
-std::pair<ElementRef, ElementRef> Community::addColumns(const ElementRef& section, double left) {
-    const double w = section->size.w;
-    return {MVMenu::addColumn(section, 0, left * w), MVMenu::addColumn(section, left * w, w)};
-}
+
 void Community::addOnlineMark(const ElementRef& row, const Color& color) {
     constexpr double side = 12;
     auto mark = row->addChild({.pos = {12, (row->size.h - side) / 2}, .size = {side, side}});

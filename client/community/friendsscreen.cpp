@@ -41,27 +41,20 @@ bool isOfClan(const std::string& name) {
     return bracket != name.npos && bracket + 1 < name.size();
 }
 
-struct Columns {
-    double name = 34, room, join, joinWidth, remove;
-    explicit Columns(double width)
-        : room(width / 3 + 10),
-          join(width - std::min(150., width / 4) - rowHeight - 5),
-          joinWidth(std::min(150., width / 4)),
-          remove(width - rowHeight) {}
-};
+// Name, room and the button that leads there.
+std::array<Area, 3> cellsOf(double width, double y = 0) {
+    return inColumns({34, y, width - 79, rowHeight}, {width / 3 - 34, REST, std::min(150., width / 4)}, 10);
+}
 
 void showFriend(const ElementRef& row, const FriendInfo& known, Callback<void()> remove) {
-    const Columns at(row->size.w);
+    const auto [name, room, join] = cellsOf(row->size.w);
     Community::addOnlineMark(row, known.online ? UICOLORGREEN : MV_MENU_DEFAULT_INACTIVE_COLOR);
-    MVMenu::spawnLabel(row, {at.name, 0, at.room - at.name - 10, rowHeight}, known.username,
-                       {.align = LEFTMID, .maxscale = 0.8});
+    MVMenu::spawnLabel(row, name, known.username, {.align = LEFTMID, .maxscale = 0.8});
     const bool isRemovable = !isOfClan(known.username);
-    if (isRemovable) addIconButton(row, at.remove, MV_MENU_BUTTON_CROSSWHITE, std::move(remove));
+    if (isRemovable) addIconButton(row, row->size.w - rowHeight, MV_MENU_BUTTON_CROSSWHITE, std::move(remove));
     if (!known.online) return;
-    MVMenu::spawnLabel(row, {at.room, 0, at.join - at.room - 10, rowHeight}, known.room,
-                       {.align = LEFTMID, .maxscale = 0.8});
-    Community::spawnJoinButton(row, {at.join, 4, at.joinWidth + (isRemovable ? 0 : rowHeight), rowHeight - 8},
-                               known.room);
+    MVMenu::spawnLabel(row, room, known.room, {.align = LEFTMID, .maxscale = 0.8});
+    Community::spawnJoinButton(row, {join.x, 4, join.w + (isRemovable ? 0 : rowHeight), rowHeight - 8}, known.room);
 }
 
 // A new list of the rooms is there for who has waited a little.
@@ -83,22 +76,20 @@ void addRefreshButton(const ElementRef& bar, const ElementRef& view) {
 }
 
 void addTopBar(const ElementRef& bar, const ElementRef& view, bool hasRows) {
-    const Columns at(bar->size.w - 20);
     MVMenu::spawnTitle(bar, {10, 4, bar->size.w / 2 - 10, rowHeight - 4}, tr("FRIENDSLISTTITLE"), 0.55, LEFTMID);
     addRefreshButton(bar, view);
     if (!hasRows) return;
+    const auto [name, room, join] = cellsOf(bar->size.w - 20, rowHeight);
     const AdaptedTextOptions small{.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.7};
-    MVMenu::spawnLabel(bar, {at.name, rowHeight, at.room - at.name - 10, rowHeight}, tr("FRIENDSLISTLEGENDPLAYER"),
-                       small);
-    MVMenu::spawnLabel(bar, {at.room, rowHeight, at.join - at.room - 10, rowHeight}, tr("FRIENDSLISTLEGENDROOM"),
-                       small);
+    MVMenu::spawnLabel(bar, name, tr("FRIENDSLISTLEGENDPLAYER"), small);
+    MVMenu::spawnLabel(bar, room, tr("FRIENDSLISTLEGENDROOM"), small);
 }
 
 void showNobody(const ElementRef& view) {
-    const double w = view->size.w - 40, half = view->size.h / 2;
-    MVMenu::spawnTitle(view, {20, 10, w, half - 10}, tr("FRIENDSLISTEMPTY") + " :(", 0.6, CENTERBOT);
-    MVMenu::spawnLabel(view, {20, half + 10, w, half - 20}, tr("FRIENDSLISTEMPTYINFO"),
-                       {.align = CENTER, .maxscale = 0.9});
+    const auto [upper, lower] = inRows({view, 20}, {REST, REST});
+    MVMenu::spawnTitle(view, {20, 10, upper.w, upper.h - 10}, tr("FRIENDSLISTEMPTY") + " :(", 0.6,
+                       CENTERBOT);
+    MVMenu::spawnLabel(view, Area(lower, 0, 10), tr("FRIENDSLISTEMPTYINFO"), {.align = CENTER, .maxscale = 0.9});
 }
 
 void showFriends(const ElementRef& view, double offset) {
@@ -200,7 +191,7 @@ void Friends::showMain() {
     usage_event("friendslist");
     const ElementRef section = MVMenu::beginSideScreen(
         SideScreen::FRIENDS, {{.text = tr("NAVBUTTONTOMAIN"), .action = MVMenu::leaveSideScreen}});
-    const auto [friends, ignored] = Community::addColumns(section, 0.7);
+    const auto [friends, ignored] = MVMenu::addPanels(section, {0.7 * REST, 0.3 * REST});
     getOnline(friends);
     showIgnoreList(ignored);
 }

@@ -1,5 +1,4 @@
 #include "client/community/internal.h"
-#include "client/menu/form.h"
 
 // What is ignored of one player.
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "client/community/community.h"
+#include "client/menu/layout.h"
 #include "client/menu/menu.h"
 #include "client/ui/listen.h"
 #include <cstdint>
@@ -14,8 +15,6 @@ constexpr bool isLetterOrDigit(char c) {
 }
 ElementRef spawnIconButton(const ElementRef& parent, const Rect& rect, const char* icon, Callback<void()> action);
 void spawnJoinButton(const ElementRef& parent, const Rect& rect, const std::string& room);
-// The two parts of a screen; the left one takes that much of its width.
-std::pair<ElementRef, ElementRef> addColumns(const ElementRef& section, double left);
 void addOnlineMark(const ElementRef& row, const Color& color); // at its left end
 }
 

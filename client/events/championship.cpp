@@ -6,6 +6,7 @@
 #include "client/data/request.h"
 #include "client/data/texts.h"
 #include "client/events/hub.h"
+#include "client/menu/layout.h"
 #include "client/menu/lists.h"
 #include "client/menu/menu.h"
 #include "client/menu/place.h"
@@ -68,11 +69,6 @@ void modChampionshipConnect() {
     runCmd("jo " + room);
 }
 
-ElementRef addColumn(const ElementRef& view, double from, double share) {
-    const double w = view->size.w;
-    return view->addChild(
-        {.pos = {w * from + 5, 0}, .size = {w * share - 10, view->size.h}, .bgColor = MV_MENU_DEFAULT_BG_COLOR});
-}
 void addTitle(const ElementRef& column, std::string_view text, std::string_view below) {
     MVMenu::spawnTitle(column, {10, 5, column->size.w - 20, 45}, text);
     MVMenu::spawnLabel(column, {10, 50, column->size.w - 20, 25}, below, {.maxscale = 0.9});
@@ -280,7 +276,7 @@ void load(const ElementRef& view);
 
 void showModChampionship(const ElementRef& view, const ModChampionshipInfo& info) {
     view->kill(true);
-    auto own = addColumn(view, 0, 0.35), all = addColumn(view, 0.35, 0.3), best = addColumn(view, 0.65, 0.35);
+    const auto [own, all, best] = MVMenu::addPanels(view, {0.35 * REST, 0.3 * REST, 0.35 * REST});
     onOtherPlayer(own, [view] { load(view); });
     for (int i = 0; const ElementRef& column : {own, all}) MVMenu::addBottomBloodSmudge(column, ++i);
     showOwnStanding(own, info);

@@ -8,7 +8,7 @@
 #include "client/events/hub.h"
 #include "client/home/home.h"
 #include "client/home/news.h"
-#include "client/menu/columns.h"
+#include "client/menu/layout.h"
 #include "client/menu/lists.h"
 #include "client/menu/menu.h"
 #include "client/store/store.h"
@@ -195,8 +195,7 @@ void fillRow(const ElementRef& row, const PassedEvent& event) {
 void showAll(const ElementRef& view, bool insteadOfTiles) {
     constexpr double rowHeight = 50;
     view->kill(true);
-    const double w = view->size.w;
-    const ElementRef left = MVMenu::addColumn(view, 0, w * 0.35), pane = MVMenu::addColumn(view, w * 0.35, w);
+    const auto [left, pane] = MVMenu::addPanels(view, {0.35 * REST, 0.65 * REST});
     News::Changed.listen(left, [=] { insteadOfTiles ? showTiles(view) : showAll(view, false); });
     const ScrollableList list = MVMenu::prepareScrollableList(left);
     MVMenu::addBottomBloodSmudge(list.secondBar, 1);

@@ -1,4 +1,5 @@
 #include "client/home/home.h"
+#include "client/menu/layout.h"
 #include "client/settings/settings.h"
 #include "client/tools/tools.h"
 #include "client/tutorials/tutorials.h"
@@ -107,20 +108,15 @@ void addKeys(const ElementRef& row, const Hotkey& hotkey) {
 }
 
 void addHotkeyRows(const ScrollableList& list) {
-    std::vector<ElementRef> rows;
-    const auto addRow = [&] {
-        const auto& holder = list.listingHolder;
-        rows.push_back(holder->addChild({.pos = {0, double(rows.size()) * 50}, .size = {holder->size.w, 50}}));
-        return rows.back();
-    };
+    const ElementRef& holder = list.listingHolder;
     for (const HotkeyGroup& group : hotkeys()) {
-        addRow()
+        addRow(holder, 50)
             ->addChild({.shift = {10, 0}})
             ->addAdaptedText(
                 group.name,
                 {.font = FONTS::BIG, .align = LEFTMID, .maxscale = MVMenu::headingScale(0.6), .intensity = 0.2});
         for (const Hotkey& hotkey : group.items) {
-            auto row = addRow();
+            auto row = addRow(holder, 50);
             auto bar = row->addChild({.pos = {10, 2},
                                       .size = {row->size.w - 12, 46},
                                       .bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
@@ -131,7 +127,7 @@ void addHotkeyRows(const ScrollableList& list) {
             addKeys(bar, hotkey);
         }
     }
-    scrollRows(list, rows);
+    scrollRows(list, holder->child);
 }
 }
 

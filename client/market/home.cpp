@@ -100,14 +100,14 @@ void addOffers(const Lists& lists) {
 
 void showFeatured(const ElementRef& tile) {
     tile->kill(true);
-    const double w = tile->size.w - 2 * gap, h = tile->size.h - 2 * gap;
     const std::string user = MARKET_FEATURED_SHOP_DATA ? MARKET_FEATURED_SHOP_DATA->user : "";
-    const ElementRef picture = Market::spawnShopImage(tile, {gap, gap, w, h}, user);
+    const ElementRef picture = Market::spawnShopImage(tile, Area(tile, gap, gap), user);
     MVMenu::addOuterRounding(picture, tile->animateColor.share(), {gap});
     if (!MARKET_FEATURED_SHOP_DATA) return;
-    MVMenu::spawnLabel(picture, {gap, 5, w - 2 * gap, 43}, MARKET_FEATURED_SHOP_DATA->title,
+    const auto [title, owner] = inRows({picture, gap, 5}, {43, 24});
+    MVMenu::spawnLabel(picture, title, MARKET_FEATURED_SHOP_DATA->title,
                        {.font = FONTS::BIG, .align = RIGHTMID, .maxscale = MVMenu::headingScale(0.55), .shadow = 2});
-    MVMenu::spawnLabel(picture, {gap, 48, w - 2 * gap, 24}, tr("WORDBY") + " " + user,
+    MVMenu::spawnLabel(picture, owner, tr("WORDBY") + " " + user,
                        {.font = FONTS::LMEDIUM, .align = RIGHTMID, .maxscale = 0.8, .shadow = 2});
     tile->activate(true);
     tile->addMouseUpHandler([user] {
@@ -145,15 +145,12 @@ void Market::showMain(const ElementRef& view) {
     view->kill(true);
     if (!Store::Inventory) Store::refreshInventory();
     showSearchBar();
-    const double w = view->size.w, h = view->size.h, left = std::min(w / 4, 375.), x = left + gap + 5,
-                 right = std::min((w - x - gap) / 2, 500.), rightX = w - right - 5,
-                 featured = std::min(h / 3, (right - 2 * gap) / 2 + 2 * gap);
-    const auto addPanel = [&](const Rect& rect) {
-        return view->addChild({.pos = {rect.x, rect.y}, .size = {rect.w, rect.h}, .bgColor = MV_MENU_DEFAULT_BG_COLOR});
-    };
-    addOwnShop(addPanel({5, 0, left, h}));
-    addOffers({addPanel({x, 0, rightX - gap - x, h}), addPanel({rightX, featured + gap, right, h - featured - gap})});
-    addFeatured(MVMenu::spawnTile(view, {rightX, 0, right, featured}));
+    const double left = std::min(view->size.w / 4, 375.), right = std::min((view->size.w - left - 25) / 2, 500.);
+    const auto [shop, popular, side] = inColumns({view, 5}, {left, REST, right}, gap);
+    const auto [featured, recent] = inRows(side, {std::min(side.h / 3, right / 2 + gap), REST}, gap);
+    addOwnShop(MVMenu::addPanel(view, shop));
+    addOffers({MVMenu::addPanel(view, popular), MVMenu::addPanel(view, recent)});
+    addFeatured(MVMenu::spawnTile(view, featured));
     if (!Store::Ready) // items have no names yet
         Store::CatalogueChanged.listen(view->addChild({}), [view] { awaitNoModal(view, [view] { showMain(view); }); });
 }

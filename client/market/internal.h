@@ -1,5 +1,6 @@
 #pragma once
 #include "client/market/market.h"
+#include "client/menu/layout.h"
 #include "client/store/store.h"
 #include "client/ui/listen.h"
 
@@ -112,7 +113,7 @@ void awaitNoModal(const ElementRef& owner, Callback<void()> then); // at once if
 
 // Side by side along the bottom of a window.
 using Buttons = std::vector<std::pair<std::string, Callback<void()>>>;
-std::vector<ElementRef> spawnButtons(const ElementRef& bar, const Buttons& buttons);
+std::vector<ElementRef> spawnButtons(const ElementRef& view, const Buttons& buttons, double height = 60);
 // Tells what a button does, or why it can't be pressed.
 void explain(const ElementRef& button, std::string_view text, bool isPossible = true, int side = POPUP_BELOW);
 void stackButtons(const ElementRef& view, const Rect& first, double gap, const Buttons& buttons);

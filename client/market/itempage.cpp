@@ -38,42 +38,43 @@ void showBelt(const ElementRef& line, double qi) {
 void showItem(const ElementRef& panel, ItemPage& page) {
     constexpr double titleHeight = 45, beltHeight = 24;
     const StoreItem& item = page.item;
-    const double w = panel->size.w - 2 * gap, h = panel->size.h, statsHeight = std::min(80., h / 3),
-                 room = h - titleHeight - statsHeight - gap, icon = std::min(64., room), x = icon + 2 * gap,
-                 textWidth = panel->size.w - x - gap;
-    MVMenu::spawnTitle(panel, {gap, 5, w * 0.68, titleHeight - 5}, item.itemname, 0.55, LEFTMID);
-    MVMenu::spawnLabel(panel, {gap + w * 0.7, 5, w * 0.3, titleHeight - 5}, item.catname,
+    const auto [title, about, stats] =
+        inRows({panel, gap, 5}, {titleHeight - 5, REST, std::min(80., panel->size.h / 3)});
+    const double room = about.h - 5, side = std::min(64., room);
+    const auto [name, category] = inColumns(title, {0.68 * REST, 0.3 * REST}, 0.02 * title.w);
+    const auto [icon, texts] = inColumns(about, {side, REST}, gap);
+    MVMenu::spawnTitle(panel, name, item.itemname, 0.55, LEFTMID);
+    MVMenu::spawnLabel(panel, category, item.catname,
                        {.font = FONTS::LMEDIUM, .align = RIGHTMID, .maxscale = 0.65, .col1 = {1, 1, 1, 0.7}});
-    Store::showItemIcon(panel, {gap, titleHeight, icon, icon}, item.itemid);
-    Rect belt{x, titleHeight, textWidth, beltHeight};
-    if (h > 200) {
-        auto text = panel->addChild({.pos = {x, titleHeight}, .size = {textWidth, room - beltHeight - 5}});
+    Store::showItemIcon(panel, {icon.x, icon.y, side, side}, item.itemid);
+    Rect belt{texts.x, texts.y, texts.w, beltHeight};
+    if (panel->size.h > 200) {
+        auto text = addPart(panel, {texts.x, texts.y, texts.w, room - beltHeight - 5});
         text->addAdaptedText(item.description,
                              {.font = FONTS::LMEDIUM, .align = LEFT, .maxscale = 0.65, .minscale = 0.55});
         text->size.h = std::min(text->size.h, MVMenu::getTextSize(*text).h + 1);
-        belt.y += std::min(std::max(text->size.h, icon), room - beltHeight - 5) + 5;
-        if (belt.y >= titleHeight + icon) belt = {gap, belt.y, w, beltHeight};
+        belt.y += std::min(std::max(text->size.h, side), room - beltHeight - 5) + 5;
+        if (belt.y >= titleHeight + side) belt = {gap, belt.y, about.w, beltHeight};
     }
-    showBelt(panel->addChild({.pos = {belt.x, belt.y}, .size = {belt.w, belt.h}}), item.qi);
-    page.stats = panel->addChild({.pos = {gap, -statsHeight - 5}, .size = {w, statsHeight}});
+    showBelt(addPart(panel, belt), item.qi);
+    page.stats = addPart(panel, stats);
 }
 
 void showStats(const ElementRef& view, const MarketItemStats& stats) {
-    const double w = view->size.w, h = view->size.h / 3;
     const std::tuple<std::string_view, int, std::string_view> rows[] = {
         {"MARKETITEMSTOTAL"_key, stats.count, "WORDITEMS"_key},
         {"MARKETOWNEDBY"_key, stats.ownedby, "WORDPLAYERS"_key},
         {"MARKETRECENTLYTRADED"_key, stats.traded, "WORDITEMS"_key}};
     const auto write = [&](double scale) { // the labels' smallest one
-        double y = 0, smallest = scale;
+        double smallest = scale;
         view->kill(true);
-        for (const auto& [label, count, unit] : rows) {
-            const auto name = MVMenu::spawnLabel(view, {0, y, w * 0.6, h}, tr(label) + ":",
+        for (size_t i = 0; const auto& [label, count, unit] : rows) {
+            const auto [left, right] = inColumns(inRows(view, std::size(rows))[i++], {0.6 * REST, 0.4 * REST});
+            const auto name = MVMenu::spawnLabel(view, left, tr(label) + ":",
                                                  {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = scale});
-            MVMenu::spawnLabel(view, {w * 0.6, y, w * 0.4, h}, numberFormat(count) + " " + tr(unit),
+            MVMenu::spawnLabel(view, right, numberFormat(count) + " " + tr(unit),
                                {.font = FONTS::LMEDIUM, .align = RIGHTMID, .maxscale = scale, .col1 = UICOLORWHITE});
             smallest = std::min(smallest, name->textScale);
-            y += h;
         }
         return smallest;
     };
@@ -89,10 +90,9 @@ struct BestOffer {
 };
 void showBest(const ElementRef& box, const BestOffer& best) {
     box->kill(true);
-    const double w = box->size.w - 2 * gap, h = std::min(box->size.h * 0.45, 50.);
-    MVMenu::spawnLabel(box, {gap, 5, w, box->size.h - h - gap - 5}, best.text,
-                       {.font = FONTS::LMEDIUM, .maxscale = 0.8});
-    Market::explain(MVMenu::spawnButton(box, {gap, -h - gap, w, h}, best.button, best.action), best.hint,
+    const auto [text, button, margin] = inRows({box, gap, 5}, {REST, std::min(box->size.h * 0.45, 50.), 5});
+    MVMenu::spawnLabel(box, text, best.text, {.font = FONTS::LMEDIUM, .maxscale = 0.8});
+    Market::explain(MVMenu::spawnButton(box, button, best.button, best.action), best.hint,
                     best.action && best.hint.empty());
 }
 
@@ -140,17 +140,14 @@ void Market::showItemPage(int itemid, Callback<void()> backAction) {
     showSearchBar();
 
     const ElementRef& view = MVMenu::CurrentSection;
-    const double w = view->size.w, h = view->size.h, left = std::min(w * 2 / 7, 375.),
-                 itemHeight = std::max(h - 280, h * 2 / 5), boxHeight = (h - itemHeight) / 2 - gap,
-                 width = (w - left - gap) / 2 - gap;
-    const auto addPanel = [&](double x, double y, double width, double height) {
-        return view->addChild({.pos = {x, y}, .size = {width, height}, .bgColor = MV_MENU_DEFAULT_BG_COLOR});
-    };
-    showItem(addPanel(5, 0, left, itemHeight), page);
-    page.saleBox = addPanel(5, itemHeight + gap, left, boxHeight);
-    page.requestBox = addPanel(5, itemHeight + boxHeight + 2 * gap, left, boxHeight);
-    page.sales = addPanel(left + gap + 5, 0, width, h);
-    page.requests = addPanel(left + width + 2 * gap + 5, 0, width, h);
+    const double w = view->size.w, h = view->size.h;
+    const auto [left, sales, requests] = inColumns({view, 5}, {std::min(w * 2 / 7, 375.), REST, REST}, gap);
+    const auto [item, sale, request] = inRows(left, {std::max(h - 280, h * 2 / 5), REST, REST}, gap);
+    showItem(MVMenu::addPanel(view, item), page);
+    page.saleBox = MVMenu::addPanel(view, sale);
+    page.requestBox = MVMenu::addPanel(view, request);
+    page.sales = MVMenu::addPanel(view, sales);
+    page.requests = MVMenu::addPanel(view, requests);
 
     MVMenu::displayLoadingMarkSmall(page.stats, tr("MARKETLOADINGDATA"), FONTS::LMEDIUM, 20, 0.7);
     showBest(page.saleBox, {tr("MARKETLOADINGPRICES"), tr("MARKETPURCHASE")});

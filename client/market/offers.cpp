@@ -61,11 +61,11 @@ void addCapsules(const ElementRef& line, const MarketOffer& offer, double y, dou
 // ---- What it costs
 
 void showPrice(const ElementRef& line, const MarketOffer& offer) {
-    const double w = line->size.w, h = line->size.h;
+    const auto [upper, lower] = inRows(line, {REST, REST});
     const std::string price = Market::priceText(offer.price);
     if (offer.offertype != OFFER_SALE || !Market::paysTax()) return line->addAdaptedText(price, {.maxscale = 0.85});
-    MVMenu::spawnLabel(line, {0, 0, w, h / 2}, price, {.align = CENTERBOT, .maxscale = 0.85});
-    MVMenu::spawnLabel(line, {0, h / 2, w, h / 2},
+    MVMenu::spawnLabel(line, upper, price, {.align = CENTERBOT, .maxscale = 0.85});
+    MVMenu::spawnLabel(line, lower,
                        tr("MARKETOFFERYOUGET") + " " + Market::priceText(Market::sellersPrice(offer.price)),
                        {.font = FONTS::LMEDIUM, .align = CENTER, .maxscale = 0.7});
 }
@@ -169,18 +169,20 @@ void fillLine(const ElementRef& row, const Line& of, const OfferListOptions& opt
 void fillSummary(const ElementRef& line, const MarketOffer& offer, const OfferListOptions& options) {
     const StoreItem item = Store::getItemInfo(offer.itemid);
     const ElementRef row = addCard(line, SUMMARY);
-    const double h = row->size.h, x = iconWidth(row), right = row->size.w * 0.6, width = row->size.w - right - 2 * gap;
+    const double w = row->size.w, h = row->size.h;
+    const auto [icon, about, price] = inColumns({gap, 0, w - 3 * gap, h}, {h - gap, REST, 0.4 * w - 2 * gap}, gap);
+    const auto [name, category] = inRows(about, {0.6 * about.h, 0.35 * about.h});
     Store::showItemIcon(row, {gap, gap, h - 2 * gap, h - 2 * gap}, offer.itemid);
-    MVMenu::spawnLabel(row, {x, 0, right - x - gap, 0.6 * h}, item.itemname, {.align = LEFTMID, .maxscale = 0.85});
+    MVMenu::spawnLabel(row, name, item.itemname, {.align = LEFTMID, .maxscale = 0.85});
     const AdaptedTextOptions small{.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.65, .col1 = faint};
-    MVMenu::spawnLabel(row, {x, 0.6 * h, right - x - gap, 0.35 * h}, item.catname, small);
+    MVMenu::spawnLabel(row, category, item.catname, small);
     if (offer.count > 0) {
-        MVMenu::spawnLabel(row, {right, 0, width, 0.4 * h}, tr("MARKETPRICESTARTINGAT"),
+        const auto [label, value] = inRows(price, {0.4 * price.h, 0.55 * price.h});
+        MVMenu::spawnLabel(row, label, tr("MARKETPRICESTARTINGAT"),
                            {.font = FONTS::LMEDIUM, .align = RIGHTMID, .maxscale = 0.65, .col1 = faint});
-        MVMenu::spawnLabel(row, {right, 0.4 * h, width, 0.55 * h}, Market::priceText(offer.price),
-                           {.align = RIGHTMID, .maxscale = 0.85});
+        MVMenu::spawnLabel(row, value, Market::priceText(offer.price), {.align = RIGHTMID, .maxscale = 0.85});
     } else
-        MVMenu::spawnLabel(row, {right, 0, width, h}, tr("MARKETNOACTIVEOFFERS") + " " + tr("MARKETOFFERS"),
+        MVMenu::spawnLabel(row, price, tr("MARKETNOACTIVEOFFERS") + " " + tr("MARKETOFFERS"),
                            {.font = FONTS::LMEDIUM, .align = RIGHTMID, .maxscale = 0.7});
     row->addMouseUpHandler([id = offer.itemid, back = options.itemBackAction] { Market::showItemPage(id, back); });
 }

@@ -79,18 +79,18 @@ void proceed(const PickerRef& picker) {
 }
 
 void addFoot(const ElementRef& bar, const PickerRef& picker, int page, int pages, Callback<void(int)> open) {
-    const double w = bar->size.w - 30, h = bar->size.h * 0.4;
     const bool isLong = picker->items.size() > pageSize;
-    auto count = bar->addChild({.pos = {15, 5}, .size = {isLong ? w / 2 : w, h}});
+    const Rect line{15, 5, bar->size.w - 30, bar->size.h * 0.4};
+    const auto [left, right] = inColumns(line, {REST, REST});
+    auto count = addPart(bar, isLong ? left : line);
     count->addCustomDisplay([picker, label = count->addChild({}), isLong, shown = size_t(-1)]() mutable {
         if (std::exchange(shown, picker->selected.size()) == picker->selected.size()) return;
         label->addAdaptedText(tr("MARKETSELECTEDITEMS") + " " + num(shown),
                               {.align = isLong ? LEFTMID : int(CENTERMID), .maxscale = 0.7});
     });
-    MVMenu::spawnPager(bar->addChild({.pos = {15 + w / 2, 8}, .size = {w / 2, h - 6}}), page, pages, std::move(open));
-    Market::enableWhile(Market::spawnButtons(bar->addChild({.pos = {0, h}, .size = {bar->size.w, bar->size.h - h}}),
-                                             {{tr("BUTTONCANCEL"), Market::clearModal},
-                                              {tr("BUTTONCONTINUE"), [picker] { proceed(picker); }}})
+    MVMenu::spawnPager(addPart(bar, Area(right, 0, 3)), page, pages, std::move(open));
+    Market::enableWhile(Market::spawnButtons(bar, {{tr("BUTTONCANCEL"), Market::clearModal},
+                                                   {tr("BUTTONCONTINUE"), [picker] { proceed(picker); }}})
                             .back(),
                         [picker] { return !picker->selected.empty(); });
 }
@@ -127,8 +127,9 @@ void showPage(const PickerRef& picker, const Page& page) {
                                         .smudge = 0,
                                         .position = page.position});
     const ElementRef& bar = list.firstBar;
-    MVMenu::spawnTitle(bar, {10, 3, bar->size.w - 20, line - 6}, tr("MARKETNEWSALEOFFER"));
-    if (page.set) addWayBack(bar->addChild({.pos = {0, line}, .size = {bar->size.w, line}}), picker, *page.set);
+    const auto [title, way] = inRows(bar, {line, line});
+    MVMenu::spawnTitle(bar, Area(title, 10, 3), tr("MARKETNEWSALEOFFER"));
+    if (page.set) addWayBack(addPart(bar, way), picker, *page.set);
     addFoot(list.secondBar, picker, number, pages, page.open);
 }
 
@@ -190,14 +191,13 @@ void Market::spawnInventoryItemSelector(std::optional<int> itemid, const MarketI
 // ---- An item of the catalogue
 
 void Market::spawnItemSelectorModal() {
-    constexpr double fieldHeight = 40, buttons = 60;
+    constexpr double fieldHeight = 40;
     const ElementRef view = openModal({WIN_W * 3 / 7, std::max(WIN_H / 4, 200.)}, true).view;
     const double w = view->size.w, h = view->size.h;
     MVMenu::spawnTitle(view, {10, 10, w - 20, 40}, tr("MARKETSELECTITEMMODAL"));
     const auto chosen = std::make_shared<std::optional<StoreItem>>();
-    enableWhile(spawnButtons(view->addChild({.pos = {0, -buttons}, .size = {w, buttons}}),
-                             {{tr("BUTTONCANCEL"), clearModal},
-                              {tr("BUTTONCONTINUE"), [chosen] { spawnPurchaseModalInput(StoreItem(**chosen)); }}})
+    enableWhile(spawnButtons(view, {{tr("BUTTONCANCEL"), clearModal},
+                                    {tr("BUTTONCONTINUE"), [chosen] { spawnPurchaseModalInput(StoreItem(**chosen)); }}})
                     .back(),
                 [chosen] { return chosen->has_value(); });
 

@@ -45,8 +45,7 @@ void openPriceWindow(const PriceWindow& o) {
     Market::Buttons choices = {{tr("BUTTONCANCEL"), Market::clearModal}};
     choices.insert(choices.end(), o.buttons.begin(), o.buttons.end());
     choices.push_back({tr("BUTTONCONTINUE"), [price, submit = o.submit] { submit(price()); }});
-    const ElementRef proceed =
-        Market::spawnButtons(view->addChild({.pos = {0, -buttons}, .size = {view->size.w, buttons}}), choices).back();
+    const ElementRef proceed = Market::spawnButtons(view, choices, buttons).back();
     const auto check = [=, reserved = o.reserved] {
         const std::string wrong = faultOf(price(), reserved);
         fault->addAdaptedText(wrong, {.font = FONTS::LMEDIUM, .maxscale = 0.7});

@@ -53,8 +53,7 @@ void showResult(std::string_view text) {
         label->size.h += 100;
         box->moveTo({}, -50, true);
     }
-    Market::spawnButtons(box->addChild({.pos = {0, -buttons}, .size = {box->size.w, buttons}}),
-                         {{tr("BUTTONCLOSEWINDOW"), Market::clearModal}});
+    Market::spawnButtons(box, {{tr("BUTTONCLOSEWINDOW"), Market::clearModal}});
 }
 
 void tellOutcome(const MarketItems& items, MarketGatewayReply reply) {

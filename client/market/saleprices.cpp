@@ -84,10 +84,10 @@ void showItem(const ElementRef& row, const SaleRef& sale, size_t place) {
 
 ElementRef addPrice(const ElementRef& half, std::string_view label, const Shared<std::string>& text,
                     Callback<void()> typed) {
-    const double w = half->size.w, h = half->size.h;
-    MVMenu::spawnLabel(half, {10, 0, w * 0.45 - 15, h}, std::string(label) + ":",
+    const auto [name, price] = inColumns({half, 10}, {half->size.w * 0.45 - 15, REST}, 5);
+    MVMenu::spawnLabel(half, name, std::string(label) + ":",
                        {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.7});
-    auto field = MVMenu::spawnTextField2(half, {w * 0.45, 5, w * 0.55 - 10, h - 10}, text, tr("MARKETPRICEHINT"),
+    auto field = MVMenu::spawnTextField2(half, Area(price, 0, 5), text, tr("MARKETPRICEHINT"),
                                          {.fontId = FONTS::LMEDIUM,
                                           .textScale = 0.7,
                                           .isNumeric = true,
@@ -99,13 +99,12 @@ ElementRef addPrice(const ElementRef& half, std::string_view label, const Shared
 }
 void showPrices(const ElementRef& row, const SaleRef& sale, size_t place) {
     Prices& prices = sale->prices[place];
-    const double width = sale->paysTax ? row->size.w / 2 : row->size.w;
-    const auto part = [&](double x) { return row->addChild({.pos = {x, 0}, .size = {width, row->size.h}}); };
-    prices.sellerField =
-        addPrice(part(0), tr("MARKETOFFERYOUGET"), prices.seller, [sale, place] { followSeller(sale, place); });
+    const std::vector<Area> parts = inColumns(row, sale->paysTax ? 2 : 1);
+    prices.sellerField = addPrice(addPart(row, parts[0]), tr("MARKETOFFERYOUGET"), prices.seller,
+                                  [sale, place] { followSeller(sale, place); });
     if (!sale->paysTax) return;
-    prices.buyerField =
-        addPrice(part(width), tr("MARKETPRICEBUYERPAYS"), prices.buyer, [sale, place] { followBuyer(sale, place); });
+    prices.buyerField = addPrice(addPart(row, parts[1]), tr("MARKETPRICEBUYERPAYS"), prices.buyer,
+                                 [sale, place] { followBuyer(sale, place); });
     row->addCustomDisplay([sale, place] { settle(sale, place); });
 }
 
@@ -178,7 +177,7 @@ void addButtons(const ElementRef& bar, const SaleRef& sale) {
     if (sale->options.offer)
         buttons.push_back({tr("MARKETCANCELOFFER"), [sale] { cancel(sale->options.offer, *sale->items[0]); }});
     buttons.push_back({tr("BUTTONSUBMIT"), [sale] { submit(sale); }});
-    Market::enableWhile(Market::spawnButtons(bar, buttons).back(), [sale] {
+    Market::enableWhile(Market::spawnButtons(bar, buttons, bar->size.h).back(), [sale] {
         return !sale->selected.empty() && std::ranges::all_of(sale->selected, &MarketInventoryItem::marketPrice);
     });
 }

@@ -83,20 +83,12 @@ void search(const PageRef& page) {
 
 struct Form {
     PageRef page;
-    ScrollableList list;
-    std::vector<ElementRef> rows = {};
-    ElementRef lastField = {};
+    ElementRef holder, lastField = {};
 
-    ElementRef addRow() {
-        const ElementRef& holder = list.listingHolder;
-        rows.push_back(
-            holder->addChild({.pos = {0, double(rows.size()) * rowHeight}, .size = {holder->size.w, rowHeight}}));
-        return rows.back();
-    }
     // The place beside a label, or under a long one.
     ElementRef addControl(std::string_view name) {
         constexpr double readable = 0.6;
-        ElementRef row = addRow();
+        ElementRef row = addRow(holder, rowHeight);
         const double w = row->size.w, third = w / 3;
         const auto write = [&](double width) {
             return MVMenu::spawnLabel(row, {gap, 0, width - gap, rowHeight}, name,
@@ -106,7 +98,7 @@ struct Form {
         if (label->textScale < readable) {
             label->kill();
             write(w - gap);
-            row = addRow();
+            row = addRow(holder, rowHeight);
         }
         return row->addChild({.pos = {third, 5},
                               .size = {w - third - gap, rowHeight - 10},
@@ -188,11 +180,10 @@ constexpr TextFilter textFilters[] = {
     {"SEARCHFILTERMAXPRICE"_key, &MarketFilters::maxprice, &PlayerInfoData::qc, "SEARCHFILTERDEFAULTMYQC"_key},
     {"SEARCHFILTERSMARKETUSER"_key, &MarketFilters::shopuser}};
 
-void addFilters(Form& form) {
+void addFilters(Form form) {
     const PageRef& page = form.page;
     const MarketFilters& filters = page->filters;
-    const ElementRef first = form.addRow();
-    form.addField(first->addChild({.shift = {gap, 5}}), filters.search, false, LEFTMID,
+    form.addField(addRow(form.holder, rowHeight)->addChild({.shift = {gap, 5}}), filters.search, false, LEFTMID,
                   [page](const std::string& text) { page->filters.search = text; });
     for (const auto& [name, value, own, ownName] : textFilters) {
         const auto typed = [page, value](const std::string& text) { page->filters.*value = text; };
@@ -220,20 +211,16 @@ void addFilters(Form& form) {
 void Market::showSearchOffers(const MarketFilters& filters) {
     openPage();
     const ElementRef& view = MVMenu::CurrentSection;
-    const double w = view->size.w, h = view->size.h, left = std::min(w / 3, 350.), x = left + gap + 5,
-                 width = (w - x - gap - 5) / 2;
-    const auto addPanel = [&](double x, double width) {
-        return view->addChild({.pos = {x, 0}, .size = {width, h}, .bgColor = MV_MENU_DEFAULT_BG_COLOR});
-    };
-    const ElementRef panel = addPanel(5, left);
-    const auto page = std::make_shared<SearchPage>(
-        SearchPage{filters, addPanel(x, w - x - 5), addPanel(x, width), addPanel(x + width + gap, width)});
+    const auto [form, results] = inColumns({view, 5}, {std::min(view->size.w / 3, 350.), REST}, gap);
+    const auto [sales, requests] = inColumns(results, {REST, REST}, gap);
+    const ElementRef panel = MVMenu::addPanel(view, form);
+    const auto page = std::make_shared<SearchPage>(SearchPage{
+        filters, MVMenu::addPanel(view, results), MVMenu::addPanel(view, sales), MVMenu::addPanel(view, requests)});
 
-    Form form{page, MVMenu::prepareScrollableList(panel, {.firstBarSize = rowHeight, .secondBarSize = 60})};
-    const ElementRef& title = form.list.firstBar;
-    MVMenu::spawnTitle(title, {gap, 3, title->size.w - 2 * gap, rowHeight - 6}, tr("GENERALSEARCHFILTERS"));
-    addFilters(form);
-    MVMenu::scrollRows(form.list, form.rows);
-    spawnButtons(form.list.secondBar, {{tr("BUTTONSEARCH"), [page] { search(page); }}});
+    const ScrollableList list = MVMenu::prepareScrollableList(panel, {.firstBarSize = rowHeight, .secondBarSize = 60});
+    MVMenu::spawnTitle(list.firstBar, Area(list.firstBar, gap, 3), tr("GENERALSEARCHFILTERS"));
+    addFilters({page, list.listingHolder});
+    MVMenu::scrollRows(list, list.listingHolder->child);
+    spawnButtons(list.secondBar, {{tr("BUTTONSEARCH"), [page] { search(page); }}});
     search(page);
 }

@@ -195,13 +195,10 @@ void Market::showUserShop(const std::string& username, Callback<void()> backActi
     showSearchBar(tr("MARKETSEARCHINSHOP"), MarketFilters{.shopuser = username, .limit = 100});
 
     const ElementRef& view = MVMenu::CurrentSection;
-    const double w = view->size.w, h = view->size.h, left = std::min(w / 3, 400.), x = left + gap + 5,
-                 width = (w - x - 5 - gap) / 2;
-    const auto addPanel = [&](double x, double width) {
-        return view->addChild({.pos = {x, 0}, .size = {width, h}, .bgColor = MV_MENU_DEFAULT_BG_COLOR});
-    };
-    const ShopPage page{username, addPanel(5, left), addPanel(x, w - x - 5), addPanel(x, width),
-                        addPanel(x + width + gap, width)};
+    const auto [info, results] = inColumns({view, 5}, {std::min(view->size.w / 3, 400.), REST}, gap);
+    const auto [sales, requests] = inColumns(results, {REST, REST}, gap);
+    const ShopPage page{username, MVMenu::addPanel(view, info), MVMenu::addPanel(view, results),
+                        MVMenu::addPanel(view, sales), MVMenu::addPanel(view, requests)};
     page.sales->hide(true);
     page.requests->hide(true);
     awaitShopInfo(page);

@@ -85,31 +85,24 @@ void save(const ShopTextsRef& texts, const Callback<void()>& update) {
 void Market::showModifyUserShop(const MarketShopData& shop, Callback<void()> saved) {
     const bool isPremium = shop.tier >= TIER_PREMIUM;
     const ElementRef view = openModal({WIN_W * 3 / 7, isPremium ? 480. : 400.}, true).view;
-    constexpr double heading = 45, label = 24, field = 36, buttons = 60, button = 40;
-    const double w = view->size.w - 2 * gap;
-    double y = gap;
-    const auto place = [&](double height) {
-        const Rect rect{gap, y, w, height};
-        y += height;
-        return rect;
-    };
+    const auto [heading, titleName, title, aboutName, about, below] =
+        inRows({view, gap, gap}, {45, 24, 36, 24, REST, isPremium ? 100. : 50.});
     const auto texts = std::make_shared<ShopTexts>(
         ShopTexts{shop.title, replaced(replaced(shop.description, "\\n", "\n"), "\r\n", "\n")});
-    const auto addField = [&](std::string_view name, double height, const Shared<std::string>& text, bool isLong) {
-        MVMenu::spawnLabel(view, place(label), name, {.font = FONTS::LMEDIUM, .align = LEFTBOT, .maxscale = 0.7});
-        const Rect rect = place(height);
-        MVMenu::spawnTextField2(view, {rect.x, rect.y, rect.w, rect.h}, text, name,
+    const auto addField = [&](const Rect& label, const Area& field, std::string_view name,
+                              const Shared<std::string>& text, bool isLong) {
+        MVMenu::spawnLabel(view, label, name, {.font = FONTS::LMEDIUM, .align = LEFTBOT, .maxscale = 0.7});
+        MVMenu::spawnTextField2(view, field, text, name,
                                 {.textAlign = isLong ? LEFT : LEFTMID,
                                  .textScale = 0.7,
                                  .allowMultiline = isLong,
                                  .maxLength = isLong ? 512 : 32,
                                  .inputType = KEYBOARD_INPUT::DEFAULT});
     };
-    MVMenu::spawnTitle(view, place(heading), tr("MARKETMODIFYINGSHOPINFO"));
-    addField(tr("MARKETSHOPTITLE"), field, texts->title, false);
-    const double rest = view->size.h - y - label - buttons - (isPremium ? button + gap : 0);
-    addField(tr("MARKETSHOPDESC"), rest, texts->description, true);
-    if (isPremium) choosePicture(MVMenu::spawnButton(view, {gap, y + gap, w, button}, {}, {}), texts);
-    spawnButtons(view->addChild({.pos = {0, -buttons}, .size = {view->size.w, buttons}}),
+    MVMenu::spawnTitle(view, heading, tr("MARKETMODIFYINGSHOPINFO"));
+    addField(titleName, title, tr("MARKETSHOPTITLE"), texts->title, false);
+    addField(aboutName, about, tr("MARKETSHOPDESC"), texts->description, true);
+    if (isPremium) choosePicture(MVMenu::spawnButton(view, {gap, below.y + gap, below.w, 40}, {}, {}), texts);
+    spawnButtons(view,
                  {{tr("BUTTONCANCEL"), clearModal}, {tr("BUTTONSUBMIT"), [texts, saved] { save(texts, saved); }}});
 }

@@ -55,14 +55,13 @@ void Market::explain(const ElementRef& button, std::string_view text, bool isPos
                                                                     .hoverThrough = true});
     MVMenu::displayPopup(place, text, {.side = side});
 }
-std::vector<ElementRef> Market::spawnButtons(const ElementRef& bar, const Buttons& buttons) {
+std::vector<ElementRef> Market::spawnButtons(const ElementRef& view, const Buttons& buttons, double height) {
     constexpr double gap = 10;
-    const double width = (bar->size.w - gap) / double(buttons.size());
+    const auto [above, bar] = inRows(view, {REST, height});
+    const std::vector<Area> places = inColumns({bar, gap, gap}, buttons.size(), gap);
     std::vector<ElementRef> spawned;
     for (const auto& [text, action] : buttons) {
-        const double x = gap + double(spawned.size()) * width;
-        const Rect rect{x, gap, width - gap, bar->size.h - 2 * gap};
-        spawned.push_back(MVMenu::spawnButton(bar, rect, text, action, MV_MENU_BUTTON_TRANS));
+        spawned.push_back(MVMenu::spawnButton(view, places[spawned.size()], text, action, MV_MENU_BUTTON_TRANS));
         spawned.back()->inactiveColor = MV_MENU_DEFAULT_INACTIVE_COLOR_DARK;
     }
     return spawned;
@@ -168,8 +167,7 @@ void Market::showModalPriceSuggestions(const ElementRef& holder, const MarketPri
                                        const MarketHintOptions& options) {
     holder->kill(true);
     const auto say = [&](std::string_view text) {
-        MVMenu::spawnLabel(holder, {10, 0, holder->size.w - 20, holder->size.h}, text,
-                           {.font = FONTS::LMEDIUM, .maxscale = 0.65});
+        MVMenu::spawnLabel(holder, Area(holder, 10), text, {.font = FONTS::LMEDIUM, .maxscale = 0.65});
     };
     if (!hints->error.empty()) return say(hints->error);
     if (!hints->info) {
@@ -179,16 +177,16 @@ void Market::showModalPriceSuggestions(const ElementRef& holder, const MarketPri
             if (hints->info || !hints->error.empty()) showModalPriceSuggestions(holder, hints, options);
         });
     }
-    const double width = holder->size.w / 2 - 15, height = (holder->size.h - 10) / 2;
-    int count = 0;
+    const std::vector<Area> columns = inColumns({holder, 10, 5}, 2, 10);
+    size_t count = 0;
     for (const auto& [name, price] : {std::pair{"MARKETPRICELOWESTSALE"_key, hints->info->lowestSale},
                                       {"MARKETPRICEHIGHESTBUY"_key, hints->info->highestBuy},
                                       {"MARKETPRICELASTSEEN"_key, hints->info->lastSeen},
                                       {"MARKETPRICESHOPPRICE"_key, hints->info->shopPrice}}) {
         if (price.empty()) continue;
-        const int row = count % 2, column = count / 2;
-        spawnLink(holder, {column ? width + 20 : 10, 5 + row * height, width, height},
-                  tr(name) + ": " + price + " " + tr("WORDQC"), [choose = options.choose, price] { choose(price); },
+        const size_t row = count % 2, column = count / 2;
+        spawnLink(holder, inRows(columns[column], 2)[row], tr(name) + ": " + price + " " + tr("WORDQC"),
+                  [choose = options.choose, price] { choose(price); },
                   {.font = FONTS::LMEDIUM, .align = column ? int(RIGHTMID) : LEFTMID, .maxscale = 0.65});
         ++count;
     }

@@ -1,5 +1,4 @@
 #include "client/data/request.h"
-#include "client/menu/panels.h"
 #include "client/progress/internal.h"
 #include "engine/console.h"
 #include "engine/network.h"
@@ -81,9 +80,9 @@ void showNotifications(const ElementRef& view) {
     usage_event("notifications");
     view->kill(true);
     const auto messages = Inbox::messages();
-    const auto panels = MVMenu::addPanels(view, view->size.w * 0.6);
+    const auto [panel, open] = MVMenu::addPanels(view, {0.4 * REST, 0.6 * REST}, true);
     const auto screen = std::make_shared<Screen>();
-    screen->panel = panels.info;
+    screen->panel = open;
     if (!messages.empty()) screen->open = messages[0];
     const auto fill = [screen, messages](const ElementRef& row, size_t place) {
         fillRow(row, *messages[place]);
@@ -95,11 +94,11 @@ void showNotifications(const ElementRef& view) {
             loadNotificationText(screen);
         });
     };
-    const ScrollableList list = MVMenu::showList(panels.list, {.title = tr("NOTIFICATIONSHEADER"),
-                                                               .emptyText = tr("NOTIFICATIONSEMPTY"),
-                                                               .count = messages.size(),
-                                                               .rowHeight = rowHeight,
-                                                               .fill = fill});
+    const ScrollableList list = MVMenu::showList(panel, {.title = tr("NOTIFICATIONSHEADER"),
+                                                         .emptyText = tr("NOTIFICATIONSEMPTY"),
+                                                         .count = messages.size(),
+                                                         .rowHeight = rowHeight,
+                                                         .fill = fill});
     addReloadButton(list.firstBar);
     if (screen->open) loadNotificationText(screen);
 }

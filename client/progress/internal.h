@@ -1,4 +1,5 @@
 #pragma once
+#include "client/menu/layout.h"
 #include "client/progress/progress.h"
 #include "client/ui/listen.h"
 #include "engine/clock.h"

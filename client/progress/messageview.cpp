@@ -80,17 +80,11 @@ void addMark(const ElementRef& row, const NotificationMessageBit& bit) {
 
 void addRows(const ScrollableList& list, const MessageText& message) {
     const ElementRef& holder = list.listingHolder;
-    std::vector<ElementRef> rows;
-    const auto addRow = [&] {
-        rows.push_back(
-            holder->addChild({.pos = {0, double(rows.size()) * rowHeight}, .size = {holder->size.w, rowHeight}}));
-        return rows.back();
-    };
-    addRow();
+    addRow(holder, rowHeight);
     Links links;
     for (size_t i = 0; i < message.attachments.size(); ++i) links.push_back(std::make_shared<Link>());
     for (const MessageLine& line : Notifications::layOutMessage(message, holder->size.w - 2 * margin)) {
-        const ElementRef row = addRow();
+        const ElementRef row = addRow(holder, rowHeight);
         const NotificationMessageBit& bit = message.bits[line.bit];
         addMark(row, bit);
         double x = addText(row, margin + bit.indent, characterRange(line.text, 0, line.from));
@@ -99,15 +93,15 @@ void addRows(const ScrollableList& list, const MessageText& message) {
                          message.attachments[*line.attachment], links[*line.attachment]);
         addText(row, x, characterRange(line.text, line.to));
     }
-    MVMenu::scrollRows(list, rows);
+    MVMenu::scrollRows(list, holder->child);
 }
 
 void showHeading(const ElementRef& bar, const NotificationMessage& message) {
-    const double w = bar->size.w, h = bar->size.h, aside = w / 3;
-    MVMenu::spawnTitle(bar, {10, 5, w - aside - 20, h - 10}, message.title, 0.55, LEFTMID);
-    MVMenu::spawnLabel(bar, {-aside, 5, aside - 10, h / 2 - 5}, message.user, {.align = RIGHTBOT, .maxscale = 0.9});
-    MVMenu::spawnLabel(bar, {-aside, h / 2, aside - 10, h / 2 - 5}, message.date,
-                       {.font = FONTS::LMEDIUM, .align = RIGHT, .maxscale = 0.7});
+    const auto [title, aside] = inColumns({bar, 10, 5}, {REST, bar->size.w / 3 - 10}, 10);
+    const auto [user, date] = inRows(aside, {REST, REST});
+    MVMenu::spawnTitle(bar, title, message.title, 0.55, LEFTMID);
+    MVMenu::spawnLabel(bar, user, message.user, {.align = RIGHTBOT, .maxscale = 0.9});
+    MVMenu::spawnLabel(bar, date, message.date, {.font = FONTS::LMEDIUM, .align = RIGHT, .maxscale = 0.7});
 }
 
 ElementRef coverWhole(const ElementRef& view) {

@@ -1,4 +1,3 @@
-#include "client/menu/panels.h"
 #include "client/progress/internal.h"
 #include "client/store/store.h"
 #include "engine/clock.h"
@@ -252,9 +251,9 @@ void showQuests(const ScreenRef& screen) {
     showNavigation(*screen);
     screen->categories = findCategories();
     if (screen->categories[screen->open].quests.empty()) screen->open = REPEATING;
-    const auto panels = MVMenu::addPanels(section, section->size.w * 3 / 4);
-    screen->types = panels.list;
-    screen->list = panels.info;
+    const auto [types, list] = MVMenu::addPanels(section, {REST, 3 * REST}, true);
+    screen->types = types;
+    screen->list = list;
     showCategories(screen);
     showQuestList(screen);
     Quests::QuestsChanged.listen(screen->list, [screen] {

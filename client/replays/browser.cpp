@@ -230,7 +230,8 @@ void Replays::showMain() {
     }
     MV_MENU_REPLAYS_ONLINE = false;
     SelectedReplay = {.replay = SelectedReplay.replay, .idx = SelectedReplay.idx};
-    const auto [list, info] = addPanels(section, std::max(section->size.w / 4, std::min(280., section->size.w * 0.4)));
+    const auto [list, info] =
+        MVMenu::addPanels(section, {REST, std::max(section->size.w / 4, std::min(280., section->size.w * 0.4))}, true);
     if (CacheReady) return showLibrary(list, info);
     MVMenu::awaitData(list, {.message = tr("REPLAYSUPDATINGCACHE"),
                              .isThere = [] { return CacheReady; },

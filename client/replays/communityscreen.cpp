@@ -3,7 +3,6 @@
 #include "client/base/outside.h"
 #include "client/data/downloader.h"
 #include "client/data/player.h"
-#include "client/menu/form.h"
 #include "client/menu/scroll.h"
 #include "client/replays/internal.h"
 #include "engine/clock.h"
@@ -183,14 +182,15 @@ void fillBar(const ElementRef& bar) {
 void Replays::showServerReplays() {
     const auto page = std::make_shared<Page>(Page{.replays = ServerCache});
     const ElementRef section = MVMenu::beginSideScreen(SideScreen::REPLAYS, getNavigationButtons(true));
-    const double quarter = section->size.w / 4;
-    const Panels panels = addPanels(section, std::min(std::max(quarter, 350.), section->size.w * 0.4));
-    page->info = panels.info;
+    const double width = section->size.w;
+    const auto [panel, info] =
+        MVMenu::addPanels(section, {REST, std::min(std::max(width / 4, 350.), width * 0.4)}, true);
+    page->info = info;
     if (const auto known = std::ranges::find(page->replays, SelectedServerReplay, &ReplayServerInfo::id);
         known != page->replays.end())
         page->selected = size_t(known - page->replays.begin());
 
-    const ScrollableList list = MVMenu::prepareScrollableList(panels.list, {});
+    const ScrollableList list = MVMenu::prepareScrollableList(panel, {});
     fillBar(list.firstBar);
     MVMenu::addBottomBloodSmudge(list.secondBar);
     MVMenu::scrollRows(

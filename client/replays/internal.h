@@ -1,5 +1,5 @@
 #pragma once
-#include "client/menu/panels.h"
+#include "client/menu/layout.h"
 #include "client/menu/wait.h"
 #include "client/replays/replays.h"
 #include "engine/replays.h"
@@ -48,8 +48,6 @@ public:
     Flow(const UIElementSize& room, double height, double gap) : room(room), height(height), gap(gap) {}
     std::optional<Rect> place(double width);
 };
-
-using MVMenu::addPanels, MVMenu::Panels;
 
 // All folders that a replay can lie in.
 struct FolderChoice {

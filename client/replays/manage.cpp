@@ -1,5 +1,4 @@
 #include "client/base/lines.h"
-#include "client/menu/form.h"
 #include "client/replays/internal.h"
 
 // The windows that rename, move and delete a replay, and those that make, rename and delete folders.

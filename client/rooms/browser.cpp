@@ -1,4 +1,3 @@
-#include "client/menu/columns.h"
 #include "client/menu/scroll.h"
 #include "client/rooms/internal.h"
 #include "client/tools/tools.h"
@@ -252,8 +251,8 @@ void RoomList::showMain() {
     }
     Updated.listen(section->addChild({}), showMain);
     if (Cache.empty()) return showNoRooms(MVMenu::spawnPanel(section));
-    const double width = std::max(section->size.w - 300, section->size.w * 0.75 - 15);
-    browser->listArea = MVMenu::addColumn(section, 0, width);
-    prepareInfoView(MVMenu::addColumn(section, width, section->size.w));
+    const auto [list, info] = MVMenu::addPanels(section, {REST, std::min(300., section->size.w / 4 + 15)});
+    browser->listArea = list;
+    prepareInfoView(info);
     showRoomList(browser, true);
 }

@@ -1,5 +1,4 @@
 #include "client/base/characters.h"
-#include "client/menu/form.h"
 #include "client/rooms/internal.h"
 #include "client/tools/tools.h"
 #include "engine/console.h"

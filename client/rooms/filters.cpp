@@ -1,4 +1,3 @@
-#include "client/menu/form.h"
 #include "client/rooms/internal.h"
 
 // Which rooms are listed.

@@ -1,4 +1,3 @@
-#include "client/menu/columns.h"
 #include "client/menu/place.h"
 #include "client/rooms/internal.h"
 #include "client/tools/tools.h"
@@ -12,15 +11,14 @@ namespace {
 constexpr double gap = 10;
 
 ElementRef addTile(const ElementRef& side, const Rect& rect, bool isButton) {
-    return side->addChild({.pos = {rect.x, rect.y},
-                           .size = {rect.w, rect.h},
-                           .bgColor = MV_MENU_BUTTON.normal,
-                           .hoverColor = MV_MENU_BUTTON.hover,
-                           .pressedColor = MV_MENU_BUTTON.pressed,
-                           .inactiveColor = MV_MENU_BUTTON.normal,
-                           .shapeType = ROUNDED,
-                           .rounded = 10,
-                           .interactive = isButton});
+    return addPart(side, rect,
+                   {.bgColor = MV_MENU_BUTTON.normal,
+                    .hoverColor = MV_MENU_BUTTON.hover,
+                    .pressedColor = MV_MENU_BUTTON.pressed,
+                    .inactiveColor = MV_MENU_BUTTON.normal,
+                    .shapeType = ROUNDED,
+                    .rounded = 10,
+                    .interactive = isButton});
 }
 constexpr double titleHeight = 40;
 void addTitle(const ElementRef& tile, std::string_view text) {
@@ -91,23 +89,16 @@ std::string fixed(double value) {
 }
 
 void showRating(const ElementRef& view, const PlayerInfoRanking& me) {
-    const double w = view->size.w, h = view->size.h;
-    double y = 0;
-    if (me.tier->showRank) {
-        showRank(view->addChild({.size = {w, h / 3}}), me.rank);
-        y = h / 3;
-    }
-    if (me.qualifying) {
-        MVMenu::spawnLabel(view, {0, y, w, h - y}, tr("MATCHMAKEQUALIFICATIONINFO"), {.maxscale = 0.9});
-        return;
-    }
-    const double eloHeight = y > 0 ? h / 3 : h / 2;
+    const auto [rank, rest] = inRows(view, {me.tier->showRank ? view->size.h / 3 : 0, REST});
+    const auto [elo, fights] = inRows(rest, {REST, REST});
+    if (me.tier->showRank) showRank(addPart(view, rank), me.rank);
+    if (me.qualifying) return void(MVMenu::spawnLabel(view, rest, tr("MATCHMAKEQUALIFICATIONINFO"), {.maxscale = 0.9}));
     const int games = me.wins + me.loses;
     std::string played = num(games) + " " + tr("MATCHMAKEFIGHTSTOTAL");
     if (games) played += "\n" + num(math::round(10000. * me.wins / games) / 100) + "% " + tr("MATCHMAKEWINRATE");
-    MVMenu::spawnLabel(view, {0, y, w, eloHeight}, fixed(me.elo.value_or(0)) + " " + tr("MATCHMAKEELO"),
+    MVMenu::spawnLabel(view, elo, fixed(me.elo.value_or(0)) + " " + tr("MATCHMAKEELO"),
                        {.font = FONTS::BIG, .maxscale = MVMenu::headingScale(0.6)});
-    MVMenu::spawnLabel(view, {0, y + eloHeight, w, h - y - eloHeight}, played, {.align = CENTER, .maxscale = 0.9});
+    MVMenu::spawnLabel(view, fights, played, {.align = CENTER, .maxscale = 0.9});
 }
 
 void ShowUserEloStats(const ElementRef& card) {
@@ -115,9 +106,10 @@ void ShowUserEloStats(const ElementRef& card) {
     card->setActive(Ranking::PlayerTrends.has_value(), true);
     addTitle(card, tr("MATCHMAKEGLOBALRANKING"));
     const PlayerInfoRanking me = standing();
-    const double half = (card->size.w - 3 * gap) / 2, h = card->size.h - titleHeight - gap;
-    showTier(card->addChild({.pos = {gap, titleHeight}, .size = {half, h}}), me);
-    showRating(card->addChild({.pos = {half + 2 * gap, titleHeight}, .size = {half, h}}), me);
+    const auto [title, rest, margin] = inRows({card, gap}, {titleHeight, REST, gap});
+    const auto [tier, rating] = inColumns(rest, {REST, REST}, gap);
+    showTier(addPart(card, tier), me);
+    showRating(addPart(card, rating), me);
 }
 
 // ---- His mods
@@ -137,11 +129,11 @@ void ShowUserModStats(const ElementRef& tile) {
     const double height = std::min(area->size.h / double(count), highest);
     for (size_t i = 0; i < count; ++i) {
         const RankingPlayerModData& mod = mods[i];
-        auto row = MVMenu::spawnButton(area, {7, double(i) * height + 2, area->size.w - 14, height - 4}, {},
-                                       [mod] { ShowModRanking(mod); });
-        const double w = row->size.w - 20, h = row->size.h / 2;
-        MVMenu::spawnLabel(row, {10, 2, w, h - 2}, Mods::NameOf(mod.name), {.align = LEFTMID, .maxscale = 0.9});
-        MVMenu::spawnLabel(row, {10, h, w, h - 2},
+        const ElementRef place = addRow(area, height);
+        auto row = MVMenu::spawnButton(place, Area(place, 7, 2), {}, [mod] { ShowModRanking(mod); });
+        const auto [upper, lower] = inRows({row, 10, 2}, {REST, REST});
+        MVMenu::spawnLabel(row, upper, Mods::NameOf(mod.name), {.align = LEFTMID, .maxscale = 0.9});
+        MVMenu::spawnLabel(row, lower,
                            tr("MATCHMAKERANK") + " " + num(mod.rank) + ", " + num(mod.elo) + " " + tr("MATCHMAKEELO"),
                            {.font = FONTS::LMEDIUM, .align = RIGHTMID, .maxscale = 0.7});
     }
@@ -176,11 +168,10 @@ void ShowUserGameStat(const ElementRef& tile, const GameStat& stat) {
     if (!Ranking::PlayerGameStats) return void(MVMenu::displayLoadingMark(tile));
     const auto found = Ranking::PlayerGameStats->find(stat.id);
     const RankingGameStat value = found == Ranking::PlayerGameStats->end() ? RankingGameStat() : found->second;
-    MVMenu::spawnLabel(tile, {gap, h / 2 + 10, w - 2 * gap, h / 2 - 50},
-                       GetShortenedValue(value.seasonal.value_or(0)) + "\n" + tr("MATCHMAKETHISSEASON"),
+    const auto [upper, season, week] = inRows({tile, gap, gap}, {h / 2, REST, 30});
+    MVMenu::spawnLabel(tile, season, GetShortenedValue(value.seasonal.value_or(0)) + "\n" + tr("MATCHMAKETHISSEASON"),
                        {.font = FONTS::BIG, .maxscale = MVMenu::headingScale(0.6), .shadow = 2});
-    MVMenu::spawnLabel(tile, {gap, h - 40, w - 2 * gap, 30},
-                       GetShortenedValue(value.weekly.value_or(0)) + " " + tr("MATCHMAKEPASTWEEK"),
+    MVMenu::spawnLabel(tile, week, GetShortenedValue(value.weekly.value_or(0)) + " " + tr("MATCHMAKEPASTWEEK"),
                        {.font = FONTS::LMEDIUM, .maxscale = 0.75});
 }
 
@@ -191,21 +182,19 @@ void showCurrent(const ElementRef& element, Change& change, Callback<void()> sho
 }
 
 void ShowUserStats(const ElementRef& side) {
-    const double w = side->size.w, h = side->size.h, cardWidth = 0.65 * (w - 30), cardHeight = 0.4 * (h - 20);
-    auto card = addTile(side, {gap, gap, cardWidth, cardHeight}, true);
+    const auto [upper, lower, smudge] = inRows({side, gap, gap}, {0.4 * (side->size.h - 20), REST, 0}, gap);
+    const auto [left, right] = inColumns(upper, {0.65 * REST, 0.35 * REST}, gap);
+    auto card = addTile(side, left, true);
     card->addMouseUpHandler(ShowUserTrends);
     showCurrent(card, TrendsChanged, [card] { ShowUserEloStats(card); });
-    auto mods = addTile(side, {cardWidth + 2 * gap, gap, w - cardWidth - 3 * gap, cardHeight}, false);
+    auto mods = addTile(side, right, false);
     showCurrent(mods, TrendsChanged, [mods] { ShowUserModStats(mods); });
 
-    constexpr double count = std::size(gameStats);
-    const double top = cardHeight + 2 * gap, width = (w - (count + 1) * gap) / count;
-    double x = gap;
-    for (const GameStat& stat : gameStats) {
-        auto tile = addTile(side, {x, top, width, h - top - 20}, true);
+    const std::vector<Area> places = inColumns(lower, std::size(gameStats), gap);
+    for (size_t i = 0; const GameStat& stat : gameStats) {
+        auto tile = addTile(side, places[i++], true);
         tile->addMouseUpHandler([&stat] { ShowGameStatToplist(stat.id, tr(stat.listTitle)); });
         showCurrent(tile, GameStatsChanged, [tile, &stat] { ShowUserGameStat(tile, stat); });
-        x += width + gap;
     }
 }
 }
@@ -213,10 +202,10 @@ void ShowUserStats(const ElementRef& side) {
 void Ranking::showMain() {
     const ElementRef& section = MVMenu::CurrentSection;
     section->kill(true);
-    const double w = section->size.w, column = math::clamp(400, w / 5, w * 2 / 5) + 10;
-    const ElementRef side = MVMenu::addColumn(section, 0, w - column);
-    MVMenu::addBottomBloodSmudge(side, 1);
-    showGlobalToplist(MVMenu::addColumn(section, w - column, w));
-    ShowUserStats(side);
+    const double w = section->size.w;
+    const auto [own, best] = MVMenu::addPanels(section, {REST, math::clamp(400, w / 5, w * 2 / 5) + 10});
+    MVMenu::addBottomBloodSmudge(own, 1);
+    showGlobalToplist(best);
+    ShowUserStats(own);
     refreshPlayerData();
 }

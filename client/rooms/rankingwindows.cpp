@@ -78,12 +78,10 @@ void showColumn(const ElementRef& column, std::string_view title,
         const RankingGameStatToplistEntry& entry = rows[i];
         auto box =
             row->addChild({.shift = {5, 2}, .bgColor = MV_MENU_DEFAULT_BG_COLOR, .shapeType = ROUNDED, .rounded = 6});
-        const double w = box->size.w, h = box->size.h, result = w * 0.35, place = 40;
-        MVMenu::spawnLabel(box, {0, 0, place, h}, "#" + num(entry.rank), {.align = RIGHTMID, .maxscale = 0.8});
-        MVMenu::spawnLabel(box, {place + 10, 0, w - place - result - 20, h}, entry.user,
-                           {.align = LEFTMID, .maxscale = 0.8});
-        MVMenu::spawnLabel(box, {w - result, 0, result - 10, h}, GetShortenedValue(entry.result),
-                           {.align = RIGHTMID, .maxscale = 0.8});
+        const auto [rank, name, result, margin] = inColumns(box, {40, REST, 0.35 * box->size.w - 10, 0}, 10);
+        MVMenu::spawnLabel(box, rank, "#" + num(entry.rank), {.align = RIGHTMID, .maxscale = 0.8});
+        MVMenu::spawnLabel(box, name, entry.user, {.align = LEFTMID, .maxscale = 0.8});
+        MVMenu::spawnLabel(box, result, GetShortenedValue(entry.result), {.align = RIGHTMID, .maxscale = 0.8});
     };
     MVMenu::showList(column, {.title = std::string(title),
                               .count = rows.size(),

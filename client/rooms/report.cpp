@@ -1,6 +1,5 @@
 #include "client/base/lines.h"
 #include "client/data/webpage.h"
-#include "client/menu/form.h"
 #include "client/menu/window.h"
 #include "client/rooms/internal.h"
 #include "client/ui/listen.h"

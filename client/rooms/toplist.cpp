@@ -57,15 +57,16 @@ void fillRow(const ElementRef& row, const Toplist& list, size_t place) {
     const double w = box->size.w - left - 15;
     const AdaptedTextOptions small{.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.65};
     if (!isUpper) {
-        if (player.tier) MVMenu::spawnLabel(box, {left, 0, w * 0.3, h - 5}, nameOf(*player.tier), small);
+        const auto [tier, games] = inColumns({left, 0, w, h - 5}, {0.3 * REST, 0.7 * REST});
+        if (player.tier) MVMenu::spawnLabel(box, tier, nameOf(*player.tier), small);
         AdaptedTextOptions atRight = small;
         atRight.align = RIGHTMID;
-        return void(MVMenu::spawnLabel(box, {left + w * 0.3, 0, w * 0.7, h - 5}, gamesOf(player), atRight));
+        return void(MVMenu::spawnLabel(box, games, gamesOf(player), atRight));
     }
-    MVMenu::spawnLabel(box, {left, 0, w * 0.65, h}, player.username, {.align = LEFTBOT});
+    const auto [name, rank] = inColumns({left, 0, w, h}, {0.65 * REST, 0.35 * REST});
+    MVMenu::spawnLabel(box, name, player.username, {.align = LEFTBOT});
     if (list.isGlobal && !(player.tier && player.tier->showRank)) return;
-    MVMenu::spawnLabel(box, {left + w * 0.65, 0, w * 0.35, h}, tr("MATCHMAKERANK") + " " + num(player.rank),
-                       {.align = RIGHTBOT, .maxscale = 0.8});
+    MVMenu::spawnLabel(box, rank, tr("MATCHMAKERANK") + " " + num(player.rank), {.align = RIGHTBOT, .maxscale = 0.8});
 }
 
 ScrollableList ShowToplist(const ElementRef& view, const Toplist& list, const std::string& title) {

@@ -47,9 +47,9 @@ ElementRef addFact(const ElementRef& row, const ServerUserinfoRow& info) {
     if (info.customUiColor) line->uiColor = *info.customUiColor;
     Color faint = line->uiColor ? **line->uiColor : UICOLORWHITE;
     faint.a = 0.8;
-    MVMenu::spawnLabel(line, {10, 0, width * 0.4 - 10, line->size.h}, info.name,
-                       {.align = LEFTMID, .maxscale = 0.8, .col1 = faint});
-    MVMenu::spawnLabel(line, {width * 0.4, 0, width * 0.6 - 10, line->size.h}, info.value, {.align = LEFTMID});
+    const auto [name, value] = inColumns({line, 10}, {width * 0.4 - 10, REST});
+    MVMenu::spawnLabel(line, name, info.name, {.align = LEFTMID, .maxscale = 0.8, .col1 = faint});
+    MVMenu::spawnLabel(line, value, info.value, {.align = LEFTMID});
     return line;
 }
 
@@ -75,17 +75,12 @@ void addHint(const ElementRef& row, const ElementRef& first, const ServerUserinf
 }
 
 void showRows(const ScrollableList& list, double height) {
-    std::vector<ElementRef> rows;
     const ElementRef& holder = list.listingHolder;
-    const auto addRow = [&] {
-        rows.push_back(holder->addChild({.pos = {0, double(rows.size()) * height}, .size = {holder->size.w, height}}));
-        return rows.back();
-    };
     for (const ServerUserinfoRow& info : MVMenu::UserAccountInfo->rows()) {
-        const ElementRef line = addFact(addRow(), info);
-        if (!info.hint.empty()) addHint(addRow(), line, info);
+        const ElementRef line = addFact(addRow(holder, height), info);
+        if (!info.hint.empty()) addHint(addRow(holder, height), line, info);
     }
-    MVMenu::scrollRows(list, std::move(rows));
+    MVMenu::scrollRows(list, holder->child);
 }
 
 // The answer may have been asked for at the login.
@@ -147,17 +142,16 @@ void addDelete(const ElementRef& bar) {
 
 // ---- Where it is managed
 
-void addWay(const ElementRef& column, int place, std::string_view title, std::string_view desc,
+void addWay(const ElementRef& column, size_t place, std::string_view title, std::string_view desc,
             Callback<void()> action) {
-    const double height = column->size.h / 3 - 20 / 3., width = column->size.w;
     auto button =
-        MVMenu::spawnButton(column, {0, place * (height + 10), width, height}, {}, std::move(action),
+        MVMenu::spawnButton(column, inRows(column, 3, 10)[place], {}, std::move(action),
                             {MV_MENU_DEFAULT_BG_COLOR, MV_MENU_DEFAULT_DARKER_COLOR, MV_MENU_DEFAULT_DARKEST_COLOR});
     if (place == 2) MVMenu::addBottomBloodSmudge(button, 2); // under the texts
-    MVMenu::spawnLabel(button, {25, 0, width - 50, height * 0.6}, title,
+    const auto [upper, lower] = inRows({button, 25}, {0.6 * REST, 0.4 * REST});
+    MVMenu::spawnLabel(button, upper, title,
                        {.font = FONTS::BIG, .align = RIGHTBOT, .maxscale = 0.9, .intensity = 0.6});
-    MVMenu::spawnLabel(button, {25, height * 0.6, width - 50, height * 0.4}, desc,
-                       {.font = FONTS::LMEDIUM, .align = RIGHTMID});
+    MVMenu::spawnLabel(button, lower, desc, {.font = FONTS::LMEDIUM, .align = RIGHTMID});
 }
 
 void addWays(const ElementRef& column) {
@@ -197,12 +191,11 @@ void MVMenu::showAccountMain() {
                          {.text = tr("ACCOUNTMAININFO"), .sectionId = 1, .action = showAccountMain, .right = true}},
                         {.customNav = true, .customNavHighlight = true, .selectedId = 1});
 
-    const double column = std::min(WIN_W * 0.4, 500.), height = section->size.h, row = std::min(height / 10, 50.),
-                 width = section->size.w - 20 - column;
-    auto panel = section->addChild({.pos = {5, 0}, .size = {width, height}, .bgColor = MV_MENU_DEFAULT_BG_COLOR});
+    const double row = std::min(section->size.h / 10, 50.);
+    const auto [info, ways] = inColumns({section, 5}, {REST, std::min(WIN_W * 0.4, 500.)}, 10);
     const ScrollableList list =
-        prepareScrollableList(panel, {.firstBarSize = row, .accentColor = MV_MENU_DEFAULT_BG_COLOR});
-    spawnTitle(list.firstBar, {10, 0, width - 220, row}, tr("ACCOUNTMAININFO"), 0.6, LEFTMID);
+        prepareScrollableList(addPanel(section, info), {.firstBarSize = row, .accentColor = MV_MENU_DEFAULT_BG_COLOR});
+    spawnTitle(list.firstBar, {10, 0, info.w - 220, row}, tr("ACCOUNTMAININFO"), 0.6, LEFTMID);
     const ElementRef refresh = spawnRefreshButton(list.firstBar, 5, row - 10, [] {
         UserAccountInfo = nullptr;
         showAccountMain();
@@ -210,6 +203,6 @@ void MVMenu::showAccountMain() {
     addBottomBloodSmudge(list.secondBar);
     addPlatform(list.secondBar);
     addDelete(list.secondBar);
-    addWays(section->addChild({.pos = {width + 15, 0}, .size = {column, height}}));
+    addWays(addPart(section, ways));
     awaitRows(list, refresh, row);
 }

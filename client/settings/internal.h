@@ -1,4 +1,5 @@
 #pragma once
+#include "client/menu/layout.h"
 #include "client/menu/menu.h"
 #include "client/settings/settings.h"
 #include "engine/options.h"

@@ -86,17 +86,12 @@ void showPayments(const ElementRef& overlay, const ElementRef& window) {
         MVMenu::UserPaymentHistory.reset();
         MVMenu::showAccountPayments();
     });
-    std::vector<ElementRef> rows;
-    const auto addRow = [&] {
-        rows.push_back(list.listingHolder->addChild(
-            {.pos = {0, double(rows.size()) * height}, .size = {list.listingHolder->size.w, height}}));
-        return rows.back();
-    };
+    const ElementRef& holder = list.listingHolder;
     for (const HistoryPayment& payment : payments) {
-        fillPurchase(addRow(), payment);
-        fillReceipt(addRow(), payment);
+        fillPurchase(addRow(holder, height), payment);
+        fillReceipt(addRow(holder, height), payment);
     }
-    MVMenu::scrollRows(list, std::move(rows));
+    MVMenu::scrollRows(list, holder->child);
 }
 
 void requestPayments(const ElementRef& overlay, const ElementRef& window) {

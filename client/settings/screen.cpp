@@ -145,25 +145,19 @@ void fillRow(const ElementRef& holder, const SettingsItem& item) {
 }
 
 void fillList(const ScrollableList& list, int id) {
-    std::vector<ElementRef> rows;
     const ElementRef& holder = list.listingHolder;
-    const auto addRow = [&] {
-        rows.push_back(
-            holder->addChild({.pos = {0, double(rows.size()) * rowHeight}, .size = {holder->size.w, rowHeight}}));
-        return rows.back();
-    };
     for (const SettingsSection& section : getSettingsData(id)) {
         if (section.items.empty()) continue;
-        addRow()
+        addRow(holder, rowHeight)
             ->addChild({.shift = {10, 3}})
             ->addAdaptedText(
                 section.name,
                 {.font = FONTS::BIG, .align = LEFTBOT, .maxscale = MVMenu::headingScale(0.6), .intensity = 0.2});
         for (const SettingsItem& item : section.items)
-            if (!item.hidden) fillRow(addRow(), item);
+            if (!item.hidden) fillRow(addRow(holder, rowHeight), item);
     }
-    addRow(); // so that the last one isn't at the very end
-    MVMenu::scrollRows(list, std::move(rows));
+    addRow(holder, rowHeight); // so that the last one isn't at the very end
+    MVMenu::scrollRows(list, holder->child);
 }
 
 std::vector<MenuNavButton> getNavigationButtons() {

@@ -1,6 +1,5 @@
 #pragma once
 #include "client/data/request.h"
-#include "client/menu/form.h"
 #include "client/store/internal.h"
 
 // By the engine's dialog box.

@@ -1,4 +1,5 @@
 #pragma once
+#include "client/menu/layout.h"
 #include "client/store/store.h"
 #include <span>
 

@@ -1,5 +1,4 @@
 #include "client/base/characters.h"
-#include "client/menu/columns.h"
 #include "client/store/internal.h"
 #include "engine/clock.h"
 #include "engine/console.h"
@@ -317,9 +316,8 @@ void Store::showInventory(std::optional<int> mode, std::optional<bool> showSets)
 
     const ElementRef& view = MVMenu::CurrentSection;
     view->kill(true);
-    const double width = view->size.w, panel = std::min(width * 0.3, 400.);
-    InventoryView = MVMenu::addColumn(view, 0, width - panel);
-    const ElementRef side = MVMenu::addColumn(view, width - panel, width);
+    const auto [items, side] = MVMenu::addPanels(view, {REST, std::min(view->size.w * 0.3, 400.)});
+    InventoryView = items;
     MVMenu::addBottomBloodSmudge(side, 2);
     InventoryItemView = side->addChild({});
     showInventoryPage({});

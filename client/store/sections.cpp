@@ -1,6 +1,5 @@
 #include "client/base/helpers.h"
 #include "client/data/player.h"
-#include "client/menu/columns.h"
 #include "client/store/internal.h"
 #include "engine/console.h"
 
@@ -237,10 +236,8 @@ ElementRef StoreInternal::beginStoreScreen(int tab) {
 }
 
 void StoreInternal::showGroups(const ElementRef& view, StoreGroups shown) {
-    const double quarter = view->size.w / 4;
-    const ElementRef groups = MVMenu::addColumn(view, 0, quarter),
-                     items = MVMenu::addColumn(view, quarter, 3 * quarter);
-    ItemView = MVMenu::addColumn(view, 3 * quarter, view->size.w);
+    const auto [groups, items, info] = MVMenu::addPanels(view, {REST, 2 * REST, REST});
+    ItemView = info;
     const auto open = [items, groups = shown.groups, opened = shown.opened](size_t place) {
         opened(place);
         return showSectionItems(items, place < groups.size() ? groups[place] : StoreGroup{});

@@ -1,5 +1,6 @@
 #pragma once
 #include "client/data/texts.h"
+#include "client/menu/layout.h"
 #include "client/menu/window.h"
 #include "client/settings/settings.h"
 #include "client/tools/tools.h"

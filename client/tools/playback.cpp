@@ -1,5 +1,4 @@
 #include "client/base/helpers.h"
-#include "client/menu/form.h"
 #include "client/menu/menu.h"
 #include "client/tools/internal.h"
 #include "engine/world.h"

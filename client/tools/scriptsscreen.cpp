@@ -2,7 +2,6 @@
 #include "client/base/helpers.h"
 #include "client/data/webpage.h"
 #include "client/menu/menu.h"
-#include "client/menu/panels.h"
 #include "client/tools/internal.h"
 #include "engine/console.h"
 #include "engine/text.h"
@@ -189,8 +188,8 @@ void Scripts::showMain() {
     usage_event("scripts");
     const ElementRef section =
         MVMenu::beginSideScreen(SideScreen::NONE, {{.text = tr("NAVBUTTONTOMAIN"), .action = MVMenu::leaveSideScreen}});
-    const auto panels = MVMenu::addPanels(section, std::min(0.4 * section->size.w, 550.));
+    const auto [list, info] = MVMenu::addPanels(section, {REST, std::min(0.4 * section->size.w, 550.)}, true);
     getAutostartScripts();
-    const auto screen = std::make_shared<Screen>(Screen{panels.list, panels.info, getScriptFiles()});
+    const auto screen = std::make_shared<Screen>(Screen{list, info, getScriptFiles()});
     open(screen, screen->top);
 }

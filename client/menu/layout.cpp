@@ -1,4 +1,40 @@
-#include "client/menu/form.h"
+#include "client/menu/layout.h"
+
+void divide(const Area& area, bool inRows, std::span<const double> lengths, double gap, std::span<Area> parts) {
+    double rest = (inRows ? area.h : area.w) - gap * double(parts.size() - 1), shares = 0;
+    for (const double length : lengths) (length < 0 ? shares : rest) -= length;
+    Area next = area;
+    for (size_t i = 0; i < parts.size(); ++i) {
+        const double length = lengths[i] < 0 ? rest * -lengths[i] / shares : lengths[i];
+        (inRows ? next.h : next.w) = length;
+        parts[i] = next;
+        (inRows ? next.y : next.x) += length + gap;
+    }
+}
+std::vector<Area> inRows(const Area& area, size_t count, double gap) {
+    std::vector<Area> parts(count);
+    divide(area, true, std::vector(count, REST), gap, parts);
+    return parts;
+}
+std::vector<Area> inColumns(const Area& area, size_t count, double gap) {
+    std::vector<Area> parts(count);
+    divide(area, false, std::vector(count, REST), gap, parts);
+    return parts;
+}
+
+ElementRef addPart(const ElementRef& parent, const Rect& place, UIElementOptions look) {
+    look.pos = {place.x, place.y};
+    look.size = {place.w, place.h};
+    return parent->addChild(std::move(look));
+}
+ElementRef addRow(const ElementRef& holder, double height) {
+    return addPart(holder, {0, double(holder->child.size()) * height, holder->size.w, height});
+}
+ElementRef MVMenu::addPanel(const ElementRef& parent, const Rect& place) {
+    return addPart(parent, place, {.bgColor = MV_MENU_DEFAULT_BG_COLOR});
+}
+
+// ---- Forms
 
 FormRows::FormRows(const ElementRef& section, int count, double highest)
     : section(section), height(std::min(highest, section->size.h / count)) {}
@@ -29,9 +65,8 @@ ElementRef FormRows::add(double rowHeight) {
 }
 std::pair<ElementRef, ElementRef> FormRows::addHalves() {
     const ElementRef row = add();
-    const double width = row->size.w / 2;
-    const auto half = [&](double x) { return row->addChild({.pos = {x, 0}, .size = {width - 5, row->size.h}}); };
-    return {half(0), half(width + 5)};
+    const auto [left, right] = inColumns(row, {REST, REST}, 10);
+    return {addPart(row, left), addPart(row, right)};
 }
 ElementRef FormRows::addLabelled(std::string_view label) {
     const auto [name, control] = addHalves();

@@ -1,0 +1,85 @@
+#pragma once
+#include "client/menu/widgets.h"
+#include <array>
+#include <span>
+
+// What a screen consists of. A place is divided into rows or columns; these are divided further, or filled:
+//
+//     const auto [shop, offers, side] = inColumns({view, 5}, {300, REST, 400}, 10);
+//     const auto [featured, recent] = inRows(side, {200, REST}, 10);
+//     showOffers(addPart(view, offers, {.bgColor = MV_MENU_DEFAULT_BG_COLOR}));
+//     MVMenu::spawnButton(view, featured, tr("MARKETSELL"), sell);
+constexpr double REST = -1; // what the others leave: `2 * REST` gets twice as much of it as another
+
+// All of an element or place, but for a margin at either side, and at the top and the bottom.
+struct Area : Rect {
+    Area() = default;
+    Area(double x, double y, double w, double h) : Rect{x, y, w, h} {}
+    Area(const Rect& rect, double x = 0, double y = 0) : Rect{rect.x + x, rect.y + y, rect.w - 2 * x, rect.h - 2 * y} {}
+    Area(const ElementRef& e, double x = 0, double y = 0) : Area(Rect{0, 0, e->size.w, e->size.h}, x, y) {}
+    operator WidgetRect() const { return {x, y, w, h}; }
+};
+void divide(const Area& area, bool inRows, std::span<const double> lengths, double gap, std::span<Area> parts);
+template <size_t N>
+std::array<Area, N> inRows(const Area& area, const double (&heights)[N], double gap = 0) {
+    std::array<Area, N> parts;
+    divide(area, true, heights, gap, parts);
+    return parts;
+}
+template <size_t N>
+std::array<Area, N> inColumns(const Area& area, const double (&widths)[N], double gap = 0) {
+    std::array<Area, N> parts;
+    divide(area, false, widths, gap, parts);
+    return parts;
+}
+std::vector<Area> inRows(const Area& area, size_t count, double gap = 0); // all alike
+std::vector<Area> inColumns(const Area& area, size_t count, double gap = 0);
+
+ElementRef addPart(const ElementRef& parent, const Rect& place, UIElementOptions look = {});
+ElementRef addRow(const ElementRef& holder, double height); // below the others, which are as high
+
+namespace MVMenu {
+// In the menu's colour, and side by side in a section with a little room between them.
+ElementRef addPanel(const ElementRef& parent, const Rect& place);
+template <size_t N>
+std::array<ElementRef, N> addPanels(const ElementRef& section, const double (&widths)[N], bool hasSmudges = false) {
+    std::array<ElementRef, N> panels;
+    for (size_t i = 0; const Rect& column : inColumns(section, widths)) {
+        panels[i++] = addPanel(section, Area(column, 5));
+        if (hasSmudges) addBottomBloodSmudge(panels[i - 1], int(i));
+    }
+    return panels;
+}
+}
+
+// The rows of a form from the top, lower ones where it is small. Buttons, dropdowns and fields fill a row or a half:
+//
+//     FormRows rows(view, 6);
+//     rows.addTitle(tr("INVENTORYCHOOSEITEMUPGRADELEVEL"));
+//     fillWithDropdown(rows.add(), levels);
+//     fillWithButton(rows.add(), tr("INVENTORYAPPLYUPGRADE"), apply);
+class FormRows {
+    ElementRef section;
+    double height, y = 0;
+    std::optional<ScrollableList> list; // in a small section
+    explicit FormRows(const ScrollableList& list);
+
+public:
+    FormRows(const ElementRef& section, int count, double highest = 46);
+    // Rows that would be too low to hit make a list that scrolls, between bars for a heading and a last row that stay
+    // in view. Call `scroll` when all are there.
+    static FormRows scrolling(const ElementRef& section, int count);
+    void addHeading(std::string_view text);
+    ElementRef addLast();
+    void scroll();
+
+    ElementRef add(double rowHeight = 0); // 0: like the others
+    std::pair<ElementRef, ElementRef> addHalves();
+    ElementRef addLabelled(std::string_view label); // what stands beside the label
+    void addTitle(std::string_view text);
+    double roomBefore(int rows) const { return section->size.h - y - rows * height; } // that are still to come
+};
+ElementRef fillWithButton(const ElementRef& row, std::string_view text, Callback<void()> action);
+DropdownRef fillWithDropdown(const ElementRef& row, std::vector<DropdownElement> choices);
+ElementRef fillWithField(const ElementRef& row, Shared<std::string> text, std::string_view hint = {},
+                         const TextFieldInputSettings& settings = {});
