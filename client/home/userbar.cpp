@@ -73,7 +73,7 @@ Pill addPill(const BarRef& bar, Point pos, const char* icon, int balance, std::s
         {.pos = {scaled(4), scaled(2)}, .size = {side, side}, .bgImage = icon, .disableUnload = true});
     pill.text = pill.element->addChild({.pos = {scaled(32), 0}});
     pill.element->addMouseUpHandler([category] {
-        if (Store::Ready) Store::showStoreSection({.section = Store::Tabs::Account, .sectionid = category});
+        if (Store::Ready) Store::showStoreSection({.category = category});
     });
     // Further left it would lie behind the head.
     if (const ElementRef popup = displayPopup(pill.element, info)) popup->moveTo(0, height + 5);
@@ -136,8 +136,9 @@ void addBalances(const BarRef& bar) {
         showClan(bar);
         y += scaled(22);
     }
-    bar->qc = addPill(bar, {0, y}, qcIcon, me.data.qc, tr("USERBARQCINFO"), 1);
-    bar->st = addPill(bar, {bar->qc.element->size.w + scaled(8), y}, stIcon, me.data.st, tr("USERBARSTINFO"), 2);
+    bar->qc = addPill(bar, {0, y}, qcIcon, me.data.qc, tr("USERBARQCINFO"), StoreCategory::Morvacredits);
+    bar->st = addPill(bar, {bar->qc.element->size.w + scaled(8), y}, stIcon, me.data.st, tr("USERBARSTINFO"),
+                      StoreCategory::DarizAzizus);
 
     const double side = beltSize();
     bar->beltIcon = bar->view->addChild({.pos = {bar->width, scaled(6)}, .size = {side, side}, .disableUnload = true});

@@ -171,25 +171,6 @@ StoreItemCategory Store::getCategoryInfo(int catid) {
     return category == Categories.end() ? StoreItemCategory{tr("UNDEF")} : category->second;
 }
 
-StoreCategoryDisplayInfo Store::GetStoreSection(int sectionid) {
-    using namespace StoreInternal;
-    const auto tab = [](std::string_view name, std::span<const int> group) {
-        return StoreCategoryDisplayInfo{tr(name), {group.begin(), group.end()}};
-    };
-    switch (sectionid) {
-    case Tabs::Colors:
-        return tab("STORECOLORSNAME"_key, Categories::Colors);
-    case Tabs::FlameForge:
-        return tab("STOREFLAMEFORGENAME"_key, {});
-    case Tabs::Advanced:
-        return tab("STOREADVANCEDNAME"_key, Categories::Advanced);
-    case Tabs::Account:
-        return tab("STOREACCOUNT"_key, Categories::Account);
-    default:
-        return tab("UNDEF"_key, {});
-    }
-}
-
 bool Store::isTextureItem(int itemid) { return getItemInfo(itemid).isTexture(); }
 std::string Store::getItemIcon(int itemid) { return "../textures/store/items/" + num(itemid) + ".tga"; }
 bool Store::itemSupportsEffects(int itemid) { return getItemInfo(itemid).supportsEffects(); }

@@ -156,9 +156,8 @@ void addFuse(FormRows& rows, const CustomizeWindow& window, std::optional<int> c
     rows.addTitle(tr("STOREFUSENEWEFFECT"));
     if (effects.empty()) {
         fillWithButton(rows.add(), tr("STOREPURCHASEINSTORE"), [window] {
-            constexpr int itemEffects = 3; // their place in the tab
             window.overlay->kill();
-            Store::showStoreSection({.section = Store::Tabs::Advanced, .sectionid = itemEffects});
+            Store::showStoreSection({.category = StoreCategory::ItemEffects});
         });
         return;
     }

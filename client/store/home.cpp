@@ -1,6 +1,5 @@
 #include "client/base/helpers.h"
 #include "client/store/internal.h"
-#include "client/tools/tools.h"
 #include "engine/console.h"
 #include "engine/draw.h"
 #include "engine/platform.h"
@@ -87,24 +86,28 @@ void showDailySale(const ElementRef& tile, const Sale& sale) {
 
 // ---- Tiles
 
-void openFlameForge() {
-    close_menu();
-    if (!Flames::isOpen()) runCmd("ls system/flames"); // which would close an open one
-}
-
-MenuSectionButton tabTile(std::string_view title, std::string_view subtitle, const std::string& picture,
-                          Callback<void()> action) {
-    return {.title = tr(title),
-            .subtitle = tr(subtitle),
-            .image = pictures + picture + "-big.tga",
-            .ratio = 0.75,
-            .image2 = pictures + picture + "-small.tga",
-            .ratio2 = 0.449,
-            .action = std::move(action),
-            .disableUnload = true};
-}
 Callback<void()> openTab(int tab) {
     return [tab] { Store::showStoreSection({.section = tab}); };
+}
+
+// Two in a row.
+void showTabs(const ElementRef& view, const Rect& part) {
+    const double width = part.w / 2, height = part.h / std::ceil(double(tabs.size()) / 2);
+    for (size_t place = 0; place < tabs.size(); ++place) {
+        const StoreTab& tab = tabs[place];
+        const std::string picture = pictures + std::string(tab.picture);
+        const Rect own = {part.x + double(place % 2) * width, part.y + double(place / 2) * height, width, height};
+        MVMenu::showHomeButton(addTile(view, own),
+                               {.title = tr(tab.name),
+                                .subtitle = tr(tab.description),
+                                .image = picture + "-big.tga",
+                                .ratio = 0.75,
+                                .image2 = picture + "-small.tga",
+                                .ratio2 = 0.449,
+                                .action = tab.open ? Callback<void()>(tab.open) : openTab(tab.id),
+                                .disableUnload = true},
+                               {.smudge = tab.smudge});
+    }
 }
 
 // ---- The personal offer
@@ -134,7 +137,7 @@ std::optional<Offer> offerOnAnything(const StoreDiscount& offer) {
     if (offer.paymentType & DISCOUNT_PAYPAL && !is_steam())
         return Offer{currencyPack, tr("STORENEXTPAYPALPURCHASE"), price, buyCurrency};
     if (offer.paymentType & DISCOUNT_INGAME)
-        return Offer{currencyPack, tr("STORENEXTITEMPURCHASE"), price, openTab(Store::Tabs::Colors)};
+        return Offer{currencyPack, tr("STORENEXTITEMPURCHASE"), price, openTab(Tabs::Colors)};
     return {};
 }
 
@@ -174,7 +177,7 @@ void build() {
     const ElementRef& view = MVMenu::CurrentSection;
     view->kill(true);
     const Sale sale = findSale();
-    constexpr double left = 0.45, right = (1 - left) / 2, upper = 0.6;
+    constexpr double left = 0.45, upper = 0.6;
     const auto tile = [&](const Rect& part) { return addTile(view, part); };
     const ElementRef inventory = tile({0, 0, left, upper});
     MVMenu::showHomeButton(inventory, {.title = tr("STOREGOTOINVENTORY"),
@@ -185,22 +188,12 @@ void build() {
                                        .disableUnload = true});
     showColorSale(tile({0, upper, left / 2, 1 - upper}), sale);
     showDailySale(tile({left / 2, upper, left / 2, 1 - upper}), sale);
-    using namespace Store;
-    MVMenu::showHomeButton(tile({left, 0, right, 0.5}),
-                           tabTile("STORECOLORS"_key, "STORECOLORSDESC"_key, "colors", openTab(Tabs::Colors)));
-    MVMenu::showHomeButton(tile({left + right, 0, right, 0.5}),
-                           tabTile("STOREADVANCED"_key, "STOREADVANCEDDESC"_key, "advanced2", openTab(Tabs::Advanced)));
-    MVMenu::showHomeButton(tile({left, 0.5, right, 0.5}),
-                           tabTile("STOREFLAMEFORGE"_key, "STOREFLAMEFORGEDESC"_key, "flameforge", openFlameForge),
-                           {.smudge = 3});
-    MVMenu::showHomeButton(tile({left + right, 0.5, right, 0.5}),
-                           tabTile("STOREACCOUNT"_key, "STOREACCOUNTDESC"_key, "account", openTab(Tabs::Account)),
-                           {.smudge = 4});
+    showTabs(view, {left, 0, 1 - left, 1});
 
-    std::vector<StoreDiscount> offers = Discounts.list;
+    std::vector<StoreDiscount> offers = Store::Discounts.list;
     std::erase_if(offers, [](const StoreDiscount& offer) { return offer.expiryTime <= UIElement::clock; });
     if (!offers.empty()) showPersonalDiscount(offers[table::randomPlace(offers.size())]);
-    for (Change* change : {&CatalogueChanged, &OffersChanged}) change->listen(inventory, build);
+    for (Change* change : {&Store::CatalogueChanged, &Store::OffersChanged}) change->listen(inventory, build);
 }
 }
 

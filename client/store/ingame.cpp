@@ -1,4 +1,3 @@
-#include "client/data/downloader.h"
 #include "client/data/player.h"
 #include "client/store/preview.h"
 #include "client/ui/stage.h"

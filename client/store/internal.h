@@ -38,6 +38,21 @@ bool isIn(std::span<const int> group, int catid);
 void loadCatalogue();
 void await(const ElementRef& view, AwaitedData data); // on a panel of its own
 
+// ---- tabs.cpp
+
+namespace Tabs {
+enum { Colors = 1, FlameForge, Advanced, Account };
+}
+struct StoreTab {
+    int id;                                    // any number; Tabs names those that other files ask for
+    std::string_view name, title, description; // in the navigation bar and on its tile; over its categories; the tile's
+    std::string_view picture;                  // of its tile: PICTURE-big.tga and PICTURE-small.tga
+    std::optional<int> smudge = {};            // that decorates it
+    std::span<const int> categories = {};      // in the order in which they are listed
+    void (*open)() = nullptr;                  // for what isn't a screen of the store: it only has a tile
+};
+extern const std::span<const StoreTab> tabs; // in the order of their tiles
+
 // ---- offers.cpp
 
 void applyDiscounts(StoreItem& item); // on a copy's prices, and marks it as on sale
@@ -79,7 +94,7 @@ struct StoreGroups {
     std::vector<StoreGroup> groups = {};
     std::optional<size_t> selected = {}; // is marked, and after it the one that was clicked last
     std::optional<StoreItem> item = {};  // is shown at first; otherwise the first one that is listed
-    Callback<void(size_t place)> opened = {};
+    Callback<void(int catid)> opened = {};
 };
 ElementRef beginStoreScreen(int tab = 0); // the section, under the store's navigation
 void showGroups(const ElementRef& view, StoreGroups groups);
@@ -159,9 +174,9 @@ struct ModelUpdate {
 };
 
 namespace Store {
-inline std::optional<int> LastSection, LastSectionId; // where the player left the store
+inline std::optional<int> LastSection, LastSectionId; // the tab and the category in which the player left the store
 
-std::optional<int> getItemMainSection(const StoreItem& item); // its tab
+std::optional<int> getItemMainSection(int category); // its tab
 
 std::optional<int> getSearchCategory(int catid);
 std::map<int, std::vector<StoreItem>> getSearchSections(std::string_view searchString, bool isSale = false);

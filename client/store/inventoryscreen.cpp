@@ -1,6 +1,5 @@
 #include "client/base/characters.h"
 #include "client/store/internal.h"
-#include "engine/clock.h"
 #include "engine/console.h"
 #include <ranges>
 

@@ -47,8 +47,6 @@ struct Stack {
     }
 };
 
-void openAccount(int category) { Store::showStoreSection({.section = Store::Tabs::Account, .sectionid = category}); }
-
 struct Currency {
     StorePurchaseMode mode;
     double StoreItem::*price;
@@ -57,12 +55,20 @@ struct Currency {
     const char* icon;
     int category; // of the account's tab, where there is more of it
 };
-constexpr Currency morvacredits{MODE_QC, &StoreItem::now_qc_price, &PlayerInfoData::qc,
-                                " QC",   "WORDMORVACREDITS"_key,   "../textures/store/morvacredit.tga",
-                                1},
-    darizAzizus{MODE_ST, &StoreItem::now_usd_price, &PlayerInfoData::st,
-                " ST",   "WORDDARIZAZIZUS"_key,     "../textures/store/darizazizu.tga",
-                2};
+constexpr Currency morvacredits{MODE_QC,
+                                &StoreItem::now_qc_price,
+                                &PlayerInfoData::qc,
+                                " QC",
+                                "WORDMORVACREDITS"_key,
+                                "../textures/store/morvacredit.tga",
+                                StoreCategory::Morvacredits},
+    darizAzizus{MODE_ST,
+                &StoreItem::now_usd_price,
+                &PlayerInfoData::st,
+                " ST",
+                "WORDDARIZAZIZUS"_key,
+                "../textures/store/darizazizu.tga",
+                StoreCategory::DarizAzizus};
 
 void confirmPurchase(const StoreItem& item, const Currency& currency) {
     const double price = item.*currency.price, left = MV_MENU_PLAYER_INFO.data.*currency.balance - price;
@@ -78,7 +84,7 @@ void addPurchase(Stack& stack, const StoreItem& item, const Currency& currency) 
     PurchaseButton button{.icon = currency.icon};
     if (price > MV_MENU_PLAYER_INFO.data.*currency.balance) {
         button.text = tr("STOREGETMORE") + unit;
-        button.action = [category = currency.category] { openAccount(category); };
+        button.action = [category = currency.category] { Store::showStoreSection({.category = category}); };
     } else {
         button.text = tr("STOREBUYFOR") + " " + numberFormat(price) + unit;
         button.action = [item, &currency] { confirmPurchase(item, currency); };
@@ -108,7 +114,7 @@ void addButtons(Stack& stack, const StoreItem& item) {
     if (missingQi > 0)
         spawnPurchaseButton(stack.box, stack.next(),
                             {.text = tr("STOREGETMORE") + " Qi", .icon = "../textures/store/qi_tiny.tga", .action = [] {
-                                 openAccount(3);
+                                 Store::showStoreSection({.category = StoreCategory::Qi});
                              }});
     if (item.now_usd_price > 0)
         isIn(Categories::Account, item.catid) ? addPayment(stack, item) : addPurchase(stack, item, darizAzizus);

@@ -2,6 +2,7 @@
 #include "client/data/player.h"
 #include "client/store/internal.h"
 #include "engine/console.h"
+#include <ranges>
 
 // A tab: its categories at the left, what one of them holds in the middle, an item at the right. A search shows what it
 // has found the same way.
@@ -209,23 +210,21 @@ void listGroups(const ElementRef& column, const StoreGroups& shown, Callback<voi
 }
 
 std::vector<MenuNavButton> getNavigation() {
-    const auto tab = [](std::string_view name, int section) {
-        return MenuNavButton{.text = tr(name),
-                             .sectionId = section,
-                             .action = [section] { Store::showStoreSection({.section = section}); },
-                             .right = true};
-    };
-    return {{.text = tr("NAVBUTTONBACK"), .action = Store::Quit},
-            {.text = tr("STOREPRIME"),
-             .action = Store::showPrime,
-             .right = true,
-             .bgColor = MV_MENU_DEFAULT_ORANGE,
-             .hoverColor = MV_MENU_DEFAULT_DARKER_ORANGE,
-             .pressedColor = MV_MENU_DEFAULT_DARKER_ORANGE,
-             .uiColor = Color{0, 0, 0, 0.6}},
-            tab("STOREACCOUNT"_key, Store::Tabs::Account),
-            tab("STOREADVANCED"_key, Store::Tabs::Advanced),
-            tab("STORECOLORS"_key, Store::Tabs::Colors)};
+    std::vector<MenuNavButton> buttons = {{.text = tr("NAVBUTTONBACK"), .action = Store::Quit},
+                                          {.text = tr("STOREPRIME"),
+                                           .action = Store::showPrime,
+                                           .right = true,
+                                           .bgColor = MV_MENU_DEFAULT_ORANGE,
+                                           .hoverColor = MV_MENU_DEFAULT_DARKER_ORANGE,
+                                           .pressedColor = MV_MENU_DEFAULT_DARKER_ORANGE,
+                                           .uiColor = Color{0, 0, 0, 0.6}}};
+    for (const StoreTab& tab : tabs | std::views::reverse) // from the right
+        if (!tab.open)
+            buttons.push_back({.text = tr(tab.name),
+                               .sectionId = tab.id,
+                               .action = [id = tab.id] { Store::showStoreSection({.section = id}); },
+                               .right = true});
+    return buttons;
 }
 }
 
@@ -239,8 +238,9 @@ void StoreInternal::showGroups(const ElementRef& view, StoreGroups shown) {
     const auto [groups, items, info] = MVMenu::addPanels(view, {REST, 2 * REST, REST});
     ItemView = info;
     const auto open = [items, groups = shown.groups, opened = shown.opened](size_t place) {
-        opened(place);
-        return showSectionItems(items, place < groups.size() ? groups[place] : StoreGroup{});
+        const StoreGroup group = place < groups.size() ? groups[place] : StoreGroup{};
+        opened(group.catid);
+        return showSectionItems(items, group);
     };
     const auto openWithItem = [open](size_t place) {
         const ItemListRef list = open(place);
@@ -255,36 +255,31 @@ void StoreInternal::showGroups(const ElementRef& view, StoreGroups shown) {
     listGroups(groups, shown, openWithItem);
 }
 
-std::optional<int> Store::getItemMainSection(const StoreItem& item) {
-    if (isIn(Categories::Colors, item.catid)) return Tabs::Colors;
-    if (isIn(Categories::Advanced, item.catid)) return Tabs::Advanced;
-    if (isIn(Categories::Account, item.catid)) return Tabs::Account;
-    return {};
-}
-
 void Store::showStoreSection(const StorePlace& at) {
     const auto item = at.itemid ? std::optional(getItemInfo(*at.itemid)) : std::nullopt;
-    const int tab = at.section ? *at.section : (item ? getItemMainSection(*item) : std::nullopt).value_or(Tabs::Colors);
+    const int category = item ? item->catid : at.category.value_or(-1);
+    const int tab = at.section ? *at.section : getItemMainSection(category).value_or(Tabs::Colors);
     const ElementRef view = beginStoreScreen(tab);
     LastSection = tab;
     if (!Ready) return awaitCatalogue(view, [at] { showStoreSection(at); });
     usage_event("storesection");
 
     const auto [title, categories] = GetStoreSection(tab);
-    StoreGroups shown{.title = title, .selected = size_t(at.sectionid.value_or(1)) - 1, .item = item};
-    for (const int category : categories) shown.groups.push_back({category});
-    if (const auto own = std::ranges::find(shown.groups, item ? item->catid : -1, &StoreGroup::catid);
-        own != shown.groups.end())
-        shown.selected = size_t(own - shown.groups.begin());
-    shown.opened = [](size_t place) { LastSectionId = int(place) + 1; };
+    const auto placeOf = [categories](int wanted) { // the first one, if it isn't in this tab
+        const auto found = std::ranges::find(categories, wanted);
+        return found == categories.end() ? 0 : size_t(found - categories.begin());
+    };
+    StoreGroups shown{.title = title, .selected = placeOf(category), .item = item};
+    for (const int listed : categories) shown.groups.push_back({listed});
+    shown.opened = [](int opened) { LastSectionId = opened; };
 
     const ElementRef area = view->addChild({});
     showGroups(area, shown);
     showSearchBar();
-    CatalogueChanged.listen(area, [at, area, shown]() mutable {
+    CatalogueChanged.listen(area, [at, area, shown, placeOf]() mutable {
         if (shown.item && !shown.item->itemid) return showStoreSection(at); // it may be known now
         area->kill(true);
-        shown.selected = size_t(LastSectionId.value_or(1)) - 1;
+        shown.selected = placeOf(LastSectionId.value_or(-1));
         if (ShownItem) shown.item = getItemInfo(ShownItem);
         showGroups(area, shown);
     });

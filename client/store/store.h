@@ -128,10 +128,9 @@ struct InventoryItem {
 };
 enum InventoryDisplayMode { INVENTORY_STARTUP, INVENTORY_DEACTIVATED, INVENTORY_ACTIVATED, INVENTORY_ALL };
 
-// Where the store is opened: a tab, and the place of a category in it, from 1. Or where an item is sold, beside which
-// it is shown then.
+// Where the store is opened: a tab, a category in its own one, or where an item is sold, beside which it is shown then.
 struct StorePlace {
-    std::optional<int> section = {}, sectionid = {}, itemid = {};
+    std::optional<int> section = {}, category = {}, itemid = {};
 };
 
 namespace Store {
@@ -181,9 +180,6 @@ std::vector<InventoryItem> getInventoryItems(int itemid);
 std::vector<InventoryItemRef> getInventory(int mode); // by name
 
 // The screens. They open in the menu's current section.
-namespace Tabs {
-enum { Colors = 1, FlameForge, Advanced, Account };
-}
 void showMain();
 void showStoreSection(const StorePlace& place = {});
 void showPrime();

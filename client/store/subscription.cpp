@@ -5,7 +5,7 @@
 void Store::showPrime() {
     const StoreItem item = getItemInfo(4342);
     if (!item.itemid) return;
-    showStoreSection({.section = Store::Tabs::Account});
+    showStoreSection({.section = StoreInternal::Tabs::Account});
 
     const double w = std::min(0.8 * WIN_W, 900.), h = std::min(0.7 * WIN_H, 420.);
     const auto [overlay, window, view] = MVMenu::spawnWindow({w, h}, item.itemname);
