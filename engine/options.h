@@ -31,13 +31,12 @@ inline constexpr std::string_view all[] = {
 // clang-format on
 }
 
-// Switches of the renderer. They are staged, and take effect with reload_graphics.
+// Those of them that the renderer owns, by their ids. They are staged, and take effect with reload_graphics.
 namespace GraphicsOption {
 // clang-format off
-enum {
-    SHADERS, FLUID_BLOOD, REFLECTIONS, SOFT_SHADOWS, AMBIENT_OCCLUSION, BUMP_MAPPING, RAY_TRACING, BODY_TEXTURES,
-    HIGH_DPI, BORDERLESS, ITEM_EFFECTS, APPLE_HIGH_DPI
-};
+inline constexpr std::string_view all[] = {
+    "shaders", "fluid", "reflection", "softshadow", "ambientocclusion", "bumpmapping", "raytracing", "bodytextures",
+    "highdpi", "borderless", "itemeffects", "dpiscale"};
 // clang-format on
 }
 void set_graphics_option(int id, int value);

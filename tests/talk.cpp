@@ -133,7 +133,8 @@ TEST_F(Talk, settingsAreKeptAndGraphicsWait) {
     EXPECT_EQ(get_shader_option(ShaderOptionId::SKY_COLOR), (Color{0, 0, 0.5, 1}));
 
     set_option("width", 1000);
-    set_graphics_option(GraphicsOption::SHADERS, 1);
+    constexpr int shaders = 0;
+    set_graphics_option(shaders, 1);
     EXPECT_EQ(get_option("shaders"), 0);
     EXPECT_EQ(window.width, 1280);
     save_custom_config();
@@ -282,7 +283,7 @@ TEST_F(Talk, aNewRoomObeysWhoOpenedIt) {
 
 // The sample shop's window asks in the platform's place, and what was paid for is there when it closes.
 TEST_F(Talk, whatIsPaidForComes) {
-    launch.journey = false; // which tells itself what comes of it
+    launch.service = true;
     account::login("Ann");
     const int before = account::known.qc;
     const auto answers = [](bool yes) {

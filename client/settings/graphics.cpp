@@ -10,8 +10,8 @@ using namespace Settings;
 namespace {
 
 // Most of the renderer's own options make it start anew, and the Apply button says so.
-SettingsItem rendererRow(std::string_view name, const std::string& option, int id, bool redraw = false) {
-    SettingsItem row = toggleRow(name, option, {.graphics = id});
+SettingsItem rendererRow(std::string_view name, const std::string& option, bool redraw = false) {
+    SettingsItem row = toggleRow(name, option);
     row.reload = true;
     row.redraw = redraw;
     return row;
@@ -48,22 +48,20 @@ SettingsItem framerateRow() {
 std::vector<SettingsItem> advancedRows() {
     const bool shaders = shownValue("shaders"), bleeds = shaders && shownValue("blood") > 0;
     std::vector<SettingsItem> rows = {
-        hiddenIf(is_mobile(), rendererRow("SETTINGSSHADERS"_key, "shaders", GraphicsOption::SHADERS, true)),
-        hiddenIf(!shaders, rendererRow("SETTINGSRAYTRACING"_key, "raytracing", GraphicsOption::RAY_TRACING)),
-        framerateRow(),
+        hiddenIf(is_mobile(), rendererRow("SETTINGSSHADERS"_key, "shaders", true)),
+        hiddenIf(!shaders, rendererRow("SETTINGSRAYTRACING"_key, "raytracing")), framerateRow(),
         choiceRow("SETTINGSBLOOD"_key, "blood",
                   {{tr("WORDNONE"), 0}, {tr("SETTINGSVANILLA"), 1}, {tr("SETTINGSMODERN"), 2}}, {}, true)};
     const auto add = [&](SettingsItem row) { rows.push_back(std::move(row)); };
     if (bleeds) {
         add(choiceRow("SETTINGSFLUIDBLOOD"_key, "fluid",
-                      {{tr("SETTINGSDISABLED"), 0}, {tr("SETTINGSQUALITYLOW"), 2}, {tr("SETTINGSQUALITYHIGH"), 1}},
-                      {.graphics = GraphicsOption::FLUID_BLOOD}));
+                      {{tr("SETTINGSDISABLED"), 0}, {tr("SETTINGSQUALITYLOW"), 2}, {tr("SETTINGSQUALITYHIGH"), 1}}));
         add(toggleRow("SETTINGSBLOODSTAINS"_key, "bloodstains"));
     }
     if (shaders) {
-        add(rendererRow("SETTINGSFLOORREFLECTIONS"_key, "reflection", GraphicsOption::REFLECTIONS));
-        add(rendererRow("SETTINGSSOFTSHADOWS"_key, "softshadow", GraphicsOption::SOFT_SHADOWS));
-        add(rendererRow("SETTINGSAMBIENTOCCLUSION"_key, "ambientocclusion", GraphicsOption::AMBIENT_OCCLUSION));
+        add(rendererRow("SETTINGSFLOORREFLECTIONS"_key, "reflection"));
+        add(rendererRow("SETTINGSSOFTSHADOWS"_key, "softshadow"));
+        add(rendererRow("SETTINGSAMBIENTOCCLUSION"_key, "ambientocclusion"));
     }
     add(selecting(3 - std::clamp(shownValue("mipmaplevels"), 1, 3),
                   choiceRow("SETTINGSTEXTUREQUALITY"_key, "mipmaplevels",
@@ -103,7 +101,7 @@ SettingsItem scaleRow(int most) {
             .type = SettingControlType::SLIDER,
             .systemname = "highdpi",
             .val = double(std::clamp(shownValue("highdpi"), 10, most)),
-            .change = {.graphics = GraphicsOption::HIGH_DPI, .reload = true},
+            .change = {.reload = true},
             .slider = {.minValue = 10, .maxValue = double(most), .minValueDisp = "1x", .maxValueDisp = timesOne(most)},
             .label = timesOne,
             .kept = [](double value) { return std::floor(value); }};
@@ -122,11 +120,8 @@ std::vector<SettingsItem> Settings::getResolutionItems() {
         rows.push_back(sizeRow("SETTINGSHEIGHT"_key, "height", now.height, most.height));
     }
     if (!is_mobile()) rows.push_back(fullscreenRow(isFull));
-    if (isFull && PLATFORM == "WINDOWS")
-        rows.push_back(toggleRow("SETTINGSBORDERLESS"_key, "borderless", {.graphics = GraphicsOption::BORDERLESS}));
-    if (PLATFORM == "APPLE")
-        rows.push_back(
-            toggleRow("SETTINGSHIGHDPI"_key, "dpiscale", {.graphics = GraphicsOption::APPLE_HIGH_DPI, .reload = true}));
+    if (isFull && PLATFORM == "WINDOWS") rows.push_back(toggleRow("SETTINGSBORDERLESS"_key, "borderless"));
+    if (PLATFORM == "APPLE") rows.push_back(toggleRow("SETTINGSHIGHDPI"_key, "dpiscale", {.reload = true}));
     if (const int most = get_maximum_dpi_scale(); most > 10) rows.push_back(scaleRow(most));
     if (PLATFORM == "WINDOWS" && get_dpiawareness().DPISCALING != 1)
         rows.push_back(withHint(toggleRow("SETTINGSDPIAWARENESS"_key, "dpiawareness"), "HINTREQUIRESRESTART"_key));
@@ -147,8 +142,7 @@ std::vector<SettingsSection> Settings::effectsSections() {
     const int effects = shownValue("effects");
     std::vector<SettingsSection> sections = {
         {tr("SETTINGSGENERAL"),
-         {hiddenIf(!shownValue("shaders"),
-                   rendererRow("SETTINGSITEMEFFECTS"_key, "itemeffects", GraphicsOption::ITEM_EFFECTS, true)),
+         {hiddenIf(!shownValue("shaders"), rendererRow("SETTINGSITEMEFFECTS"_key, "itemeffects", true)),
           hiddenIf(!shownValue("itemeffects"),
                    withHint(toggleRow("SETTINGSEFFECTSVARIABLESPEED"_key, "effectsvariablespeed"),
                             "SETTINGSEFFECTSVARIABLESPEEDINFO"_key)),
@@ -164,17 +158,17 @@ std::vector<SettingsSection> Settings::effectsSections() {
                          true);
     };
     const bool noModels = !shownValue("obj");
-    sections.push_back({tr("SETTINGSPLAYERCUSTOMIZATION"),
-                        {whose("SETTINGSOBJMODELS"_key, "obj"), whose("SETTINGSFLAMES"_key, "particles"),
-                         toggleRow("SETTINGSHAIRS"_key, "hair"),
-                         rendererRow("SETTINGSBODYTEXTURES"_key, "bodytextures", GraphicsOption::BODY_TEXTURES),
-                         toggleRow("SETTINGSTRAILS"_key, "trails"), toggleRow("SETTINGSCOMICFX"_key, "comicfx"),
-                         SettingsItem{.name = tr("SETTINGSJOINTOBJOPACITY"),
-                                      .type = SettingControlType::SLIDER,
-                                      .systemname = "jointobjopacity",
-                                      .val = double(shownValue("jointobjopacity")),
-                                      .hidden = noModels,
-                                      .slider = {.minValue = 0, .maxValue = 100}},
-                         hiddenIf(noModels, toggleRow("SETTINGSGHOSTOBJ"_key, "ghostobj"))}});
+    sections.push_back(
+        {tr("SETTINGSPLAYERCUSTOMIZATION"),
+         {whose("SETTINGSOBJMODELS"_key, "obj"), whose("SETTINGSFLAMES"_key, "particles"),
+          toggleRow("SETTINGSHAIRS"_key, "hair"), rendererRow("SETTINGSBODYTEXTURES"_key, "bodytextures"),
+          toggleRow("SETTINGSTRAILS"_key, "trails"), toggleRow("SETTINGSCOMICFX"_key, "comicfx"),
+          SettingsItem{.name = tr("SETTINGSJOINTOBJOPACITY"),
+                       .type = SettingControlType::SLIDER,
+                       .systemname = "jointobjopacity",
+                       .val = double(shownValue("jointobjopacity")),
+                       .hidden = noModels,
+                       .slider = {.minValue = 0, .maxValue = 100}},
+          hiddenIf(noModels, toggleRow("SETTINGSGHOSTOBJ"_key, "ghostobj"))}});
     return sections;
 }

@@ -15,9 +15,8 @@ enum class SettingControlType { TOGGLE, SLIDER, DROPDOWN, INPUT, BUTTON };
 // A change that waits for Apply.
 struct StoredSetting {
     double value = 0;
-    std::optional<int> graphics = {}; // the renderer's option of that id, in place of the one by its name
-    bool reload = false;              // the renderer starts anew; for its own options in any case
-    int default_ = 0;                 // of a sound category
+    bool reload = false; // the renderer starts anew; for its own options in any case
+    int default_ = 0;    // of a sound category
 };
 
 struct SettingsItem {
@@ -57,9 +56,11 @@ namespace Settings {
 inline std::map<std::string, StoredSetting, std::less<>> Stored; // by the option's name
 inline std::optional<WindowResolution> SETTINGS_LAST_RESOLUTION; // from before the window filled the display
 
-int shownValue(std::string_view option); // the pending one, or else the engine's
+bool isRenderers(std::string_view option);
+void set(std::string_view option, int value); // the renderer's own wait until it reloads
+int shownValue(std::string_view option);      // the pending one, or else the engine's
 int pendingOr(std::string_view option, int otherwise);
-void SetChatCensorSettings();            // two switches become one option, as the next two do
+void SetChatCensorSettings(); // two switches become one option, as the next two do
 void SetInvertedCameraSettings();
 void SetMacResolution(std::optional<int> width = {}, std::optional<int> height = {}); // before the renderer reloads
 bool applyStored(); // writes and saves all that is pending; true when the renderer must reload

@@ -41,11 +41,16 @@ void write(const std::string& key, const StoredSetting& change) {
     const int value = int(math::round(change.value));
     if (key.starts_with(soundPrefix))
         set_sound_category(wholeNumber(key.substr(soundPrefix.size())), value, change.default_);
-    else if (change.graphics)
-        set_graphics_option(*change.graphics, value);
     else
-        set_option(key, value);
+        Settings::set(key, value);
 }
+}
+
+bool Settings::isRenderers(std::string_view option) { return in_array(option, GraphicsOption::all); }
+void Settings::set(std::string_view option, int value) {
+    const auto own = std::ranges::find(GraphicsOption::all, option);
+    own == std::end(GraphicsOption::all) ? set_option(option, value)
+                                         : set_graphics_option(int(own - GraphicsOption::all), value);
 }
 
 std::string Settings::soundKey(int category) { return std::string(soundPrefix) + num(category); }
@@ -71,7 +76,7 @@ bool Settings::applyStored() {
     bool reload = false;
     for (const auto& [key, change] : Stored) {
         write(key, change);
-        reload |= change.reload || change.graphics;
+        reload |= change.reload || isRenderers(key);
     }
     if (Stored.contains("dpiawareness")) MVMenu::showStatusMessage(tr("SETTINGSAPPLIEDAFTERRESTART"));
     if (pending("showbroadcast")) Broadcasts::load();

@@ -9,31 +9,30 @@ namespace {
 
 struct PresetOption {
     std::string_view name;
-    std::optional<int> graphics;
     std::array<int, 5> values;          // lowest, low, medium, high, highest
     std::array<int, 5> onPhones = {-1}; // likewise; the same if left out
 };
 // clang-format off
 constexpr PresetOption options[] = {
-    {"shaders", GraphicsOption::SHADERS, {0, 1, 1, 1, 1}},
-    {"fluid", GraphicsOption::FLUID_BLOOD, {0, 0, 2, 1, 1}},
-    {"bloodstains", {}, {0, 1, 1, 1, 1}, {0, 0, 1, 1, 1}},
-    {"framerate", {}, {30, 30, 60, 75, 75}, {30, 30, 30, 60, 60}},
-    {"reflection", GraphicsOption::REFLECTIONS, {0, 0, 0, 1, 1}},
-    {"softshadow", GraphicsOption::SOFT_SHADOWS, {0, 0, 0, 1, 1}},
-    {"ambientocclusion", GraphicsOption::AMBIENT_OCCLUSION, {0, 0, 0, 1, 1}},
-    {"bumpmapping", GraphicsOption::BUMP_MAPPING, {0, 0, 1, 1, 1}},
-    {"raytracing", GraphicsOption::RAY_TRACING, {0, 0, 0, 0, 1}},
-    {"trails", {}, {0, 1, 1, 1, 1}},
-    {"hair", {}, {0, 1, 1, 1, 1}},
-    {"hairquality", {}, {0, 0, 0, 1, 1}},
-    {"obj", {}, {0, 0, 1, 1, 1}},
-    {"bodytextures", GraphicsOption::BODY_TEXTURES, {1, 1, 1, 1, 1}},
-    {"effects", {}, {0, 1, 3, 3, 3}},
-    {"particles", {}, {0, 1, 1, 1, 1}, {0, 0, 1, 1, 1}},
-    {"fixedframerate", {}, {1, 1, 1, 1, 1}},
-    {"uilight", {}, {1, 1, 0, 0, 0}},
-    {"ghostobj", {}, {0, 0, 1, 1, 1}, {0, 0, 0, 1, 1}}};
+    {"shaders", {0, 1, 1, 1, 1}},
+    {"fluid", {0, 0, 2, 1, 1}},
+    {"bloodstains", {0, 1, 1, 1, 1}, {0, 0, 1, 1, 1}},
+    {"framerate", {30, 30, 60, 75, 75}, {30, 30, 30, 60, 60}},
+    {"reflection", {0, 0, 0, 1, 1}},
+    {"softshadow", {0, 0, 0, 1, 1}},
+    {"ambientocclusion", {0, 0, 0, 1, 1}},
+    {"bumpmapping", {0, 0, 1, 1, 1}},
+    {"raytracing", {0, 0, 0, 0, 1}},
+    {"trails", {0, 1, 1, 1, 1}},
+    {"hair", {0, 1, 1, 1, 1}},
+    {"hairquality", {0, 0, 0, 1, 1}},
+    {"obj", {0, 0, 1, 1, 1}},
+    {"bodytextures", {1, 1, 1, 1, 1}},
+    {"effects", {0, 1, 3, 3, 3}},
+    {"particles", {0, 1, 1, 1, 1}, {0, 0, 1, 1, 1}},
+    {"fixedframerate", {1, 1, 1, 1, 1}},
+    {"uilight", {1, 1, 0, 0, 0}},
+    {"ghostobj", {0, 0, 1, 1, 1}, {0, 0, 0, 1, 1}}};
 // clang-format on
 
 int valueIn(const PresetOption& option, size_t preset) {
@@ -57,10 +56,7 @@ int Settings::getGraphicsPreset() {
 
 void Settings::applyPreset(int preset) {
     SetMacResolution();
-    for (const PresetOption& option : options) {
-        const int value = valueIn(option, size_t(preset) - 1);
-        option.graphics ? set_graphics_option(*option.graphics, value) : set_option(option.name, value);
-    }
+    for (const PresetOption& option : options) set(option.name, valueIn(option, size_t(preset) - 1));
     saveOptions();
     reloadGraphics();
 }

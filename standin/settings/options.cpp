@@ -36,10 +36,6 @@ constexpr std::pair<std::string_view, int> forPlayers[] = {
     {"mousebuttons", 1}, {"smoothcam", 1}, {"camerasensitivityh", 100}, {"camerasensitivityy", 100},
     {"scrollcontrols", 1}, {"replaycache", 2}, {"sysreplaycache", 2}, {"memsize", 1}, {"chatcensor", 1},
     {"showbroadcast", 1}, {"discordjoin", 1}, {"replayhudtoggle", 'h'}, {"chattoggle", 'y'}};
-
-constexpr std::string_view graphicsOptions[] = { // by GraphicsOption
-    "shaders", "fluid", "reflection", "softshadow", "ambientocclusion", "bumpmapping", "raytracing", "bodytextures",
-    "highdpi", "borderless", "itemeffects", "dpiscale"};
 // clang-format on
 
 std::string inQuotes(std::string_view text) { return '"' + std::string(text) + '"'; }
@@ -69,21 +65,22 @@ void read(Settings& s, std::string_view line) {
     if (option != s.options.end() && value) option->second = *value;
 }
 
-Settings load() {
+}
+
+Settings read_settings() {
     Settings s;
     for (const std::string_view name : GameOption::all) s.options[name] = 0;
     for (const auto& [name, value] : everywhere) s.options[name] = value;
-    if (!launch.journey)
+    if (launch.service)
         for (const auto& [name, value] : forPlayers) s.options[name] = value;
     keepWindowSize(s);
     for (const std::string& line : linesOfFile(configuration)) read(s, line);
     add_hook("resolution_changed", "standin", [] { keepWindowSize(settings()); });
     return s;
 }
-}
 
 Settings& settings() {
-    static Settings s = load();
+    static Settings s = read_settings();
     return s;
 }
 
@@ -116,7 +113,7 @@ void save_custom_config() {
 
 void set_graphics_option(int id, int value) {
     journal::call("set_graphics_option", id, value);
-    if (id >= 0 && id < int(std::size(graphicsOptions))) settings().staged[graphicsOptions[id]] = value;
+    if (id >= 0 && id < int(std::size(GraphicsOption::all))) settings().staged[GraphicsOption::all[id]] = value;
 }
 void reload_graphics() {
     journal::call("reload_graphics");

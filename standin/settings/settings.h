@@ -16,5 +16,6 @@ struct Settings {
     std::string worldShader = "default.inc";
 };
 Settings& settings();
+Settings read_settings(); // as a start finds them
 
 bool load_world_shader(std::string_view name); // below data/shader; false when there is none by that name
