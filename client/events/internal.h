@@ -71,7 +71,6 @@ Turns readTurns(const std::vector<std::string>& lines, Grips grips = Grips::CHAN
 std::string savedRun(); // the file of the run that was left and is to go on
 void forgetSavedRun();
 std::optional<Turns> turnsOf(const std::string& path, Grips grips = Grips::CHANGES);
-std::string chosenReplay(const std::string& path); // one that the player chose
 
 // Plays them from the start of a new game on. When the last turn is set the player goes on from there, or in the next
 // step. Another playback takes this one's place, and it ends with the view.

@@ -4,7 +4,6 @@
 #include "client/menu/menu.h"
 #include "client/replays/replays.h"
 #include "engine/draw.h"
-#include "engine/game.h"
 #include "engine/hooks.h"
 #include "engine/keyboard.h"
 #include <algorithm>
@@ -83,7 +82,7 @@ class RaceRun : public std::enable_shared_from_this<RaceRun> {
     size_t eggCount = 0;
 
 public:
-    explicit RaceRun(const Race& race) : race(race), finalPos(race.goal), submit(race.submit) {
+    explicit RaceRun(const Race& race) : race(race), finalPos(race.goal), submit(race.flow.submit) {
         finalPos.complete = TaskMark->isDisplayed();
         for (const Zone& zone : race.checkPoints)
             checkPoints.push_back({zone, zone.task && isTaskComplete(*zone.task)});
@@ -124,7 +123,7 @@ private:
 // ---- The zones as the player sees them
 
 void RaceRun::showZone(MarkedZone& zone) {
-    if (!zone.visible || (zone.complete && !race.showsAllZones)) return;
+    if (!zone.visible || (zone.complete && !race.flow.showsAllZones)) return;
     if (zone.element) zone.element->kill();
     const auto& column = zone.column;
     const Vector3Base& c = zone.centre;
@@ -252,10 +251,10 @@ void RaceRun::watch() {
     if (STOPFRAME && frame >= *STOPFRAME) takeOver();
     if (!world.replay_mode) eggsInNest = countEggs();
     submit.update(view, reqTable);
-    if ((race.loopsAfterEnd && frame >= world.game_frame + *race.loopsAfterEnd) ||
-        (race.loopsAfterFinish && frame >= WIN_FRAME + *race.loopsAfterFinish))
+    if ((race.flow.loopsAfterEnd && frame >= world.game_frame + *race.flow.loopsAfterEnd) ||
+        (race.flow.loopsAfterFinish && frame >= WIN_FRAME + *race.flow.loopsAfterFinish))
         return rewindRun();
-    if (world.replay_mode && !race.testsReplays) return;
+    if (world.replay_mode && !race.flow.testsReplays) return;
     const bool isNew = std::exchange(lastTested, frame) != frame || race.testsEachFrame;
     if (!isNew || finalPos.complete) return;
     testCheckpoints();
@@ -305,7 +304,7 @@ void RaceRun::begin() {
     loadCheckpoints();
 }
 void RaceRun::restart() {
-    if (race.autosaves && REPLAY_CAN_BE_SUBMITTED) autosaveRun(tr("EVENTSAUTOSAVED"));
+    if (race.flow.autosaves && REPLAY_CAN_BE_SUBMITTED) autosaveRun(tr("EVENTSAUTOSAVED"));
     begin();
     loadEventMod();
 }
@@ -318,7 +317,7 @@ void RaceRun::takeOver() {
 void RaceRun::edit() {
     if (isPlayingTurns()) stopTurns();
     takeOver();
-    if (!race.editKeepsFinish) finalPos.complete = false;
+    if (!race.flow.editKeepsFinish) finalPos.complete = false;
     if (!finalPos.complete) {
         REPLAY_CAN_BE_SUBMITTED = false;
         WIN_FRAME = unfinished;
@@ -327,16 +326,16 @@ void RaceRun::edit() {
     }
     if (!race.editResetsTasks) return;
     for (MarkedZone& zone : checkPoints) {
-        if (!race.editKeepsFinish) zone.complete = false;
+        if (!race.flow.editKeepsFinish) zone.complete = false;
         if (!zone.complete && zone.task) taskOptIncomplete(*zone.task);
     }
-    if (race.editKeepsFinish) loadCheckpoints();
+    if (race.flow.editKeepsFinish) loadCheckpoints();
 }
 
 void RaceRun::rewind() {
     if (!rewindToHere(race.rewindsToHere)) return;
     const bool isFinished = REPLAY_CAN_BE_SUBMITTED;
-    switch (race.afterRewind) {
+    switch (race.flow.afterRewind) {
     case AfterRewind::FINISHED_STAYS:
         if (isFinished) return;
         break;
@@ -402,7 +401,7 @@ void RaceRun::resume() {
 void RaceRun::eventMain(const ElementRef& stepView, const ReqTable& stepTable, bool withControls) {
     view = stepView;
     reqTable = stepTable;
-    if (race.hasToggle) spawnTaskToggle(race.foldsAfter);
+    if (race.hasToggle) spawnTaskToggle(race.flow.foldsAfter);
     guardGame();
     loadCheckpoints();
     if (withControls) {
@@ -412,7 +411,7 @@ void RaceRun::eventMain(const ElementRef& stepView, const ReqTable& stepTable, b
                  [run = shared_from_this(), rules](int key) { return run->releaseKey(rules, key); });
         add_hook("key_down", StepHook, [rules](int key) { return rules.pressKey(key); });
         if (race.offersReplays) spawnReplayButton(view, [run = shared_from_this()] { run->chooseReplay(); });
-        if (!race.resumesInStep) resume();
+        if (!race.flow.resumesInStep) resume();
         if (race.showsFrames) addCounter();
     }
     add_hook("draw2d", StepHook, [run = shared_from_this()] { run->watch(); });
@@ -422,8 +421,8 @@ void RaceRun::loadExistingReplay(const ElementRef& stepView, const ReqTable& ste
     view = stepView;
     reqTable = stepTable;
     const auto turns = turnsOf(savedRun(), race.grips);
-    if (!turns || get_world_state().match_frame) return race.resumesInStep ? endStep(view, reqTable) : void();
-    if (!race.resumesInStep) return play(*turns);
+    if (!turns || get_world_state().match_frame) return race.flow.resumesInStep ? endStep(view, reqTable) : void();
+    if (!race.flow.resumesInStep) return play(*turns);
     eventMain(view, reqTable, false);
     play(*turns, reqTable);
 }
@@ -449,14 +448,14 @@ StepFunctions raceSteps(const Race& race) {
         resetOrbs();
     };
     Entry entry = {.description = race.description};
-    if (race.hasScore) entry.score = [run] { return std::optional(run->score()); };
+    if (race.flow.hasScore) entry.score = [run] { return std::optional(run->score()); };
     const bool endsInGoal = race.finish == Finish::IN_GOAL || race.finish == Finish::IN_GOAL_OR_BY_WINNING;
     return {{"IntroOverlay", endsInGoal ? introToward(race.goal.centre) : introToward()},
             {"OutroOverlay", outroOverlay},
             {"InitCheckpoints", [run] { run->loadCheckpoints(); }},
-            {"PrepareNewGame", prepareNewGame({race.title, true, race.head, race.resumeSkip, beginRun, load})},
+            {"PrepareNewGame", prepareNewGame({race.title, true, race.head, race.flow.resumeSkip, beginRun, load})},
             {"LoadReplay", [run](const ElementRef& v, const ReqTable& r) { run->loadExistingReplay(v, r); }},
             {race.mainStep, [run](const ElementRef& v, const ReqTable& r) { run->eventMain(v, r); }},
-            {"UploadEventEntry", uploadEventEntry({.entry = entry, .prizeSkip = race.prizeSkip})}};
+            {"UploadEventEntry", uploadEventEntry({.entry = entry, .prizeSkip = race.flow.prizeSkip})}};
 }
 }

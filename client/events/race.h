@@ -31,6 +31,21 @@ enum class AfterRewind {
     ALL_ANEW          // nothing, though the run can still be submitted
 };
 
+// How a run goes on, which is alike in events of a time.
+struct Flow {
+    // Its replay starts over that many frames after the match's end, and after the run's.
+    std::optional<int> loopsAfterEnd = 0, loopsAfterFinish = 40;
+    AfterRewind afterRewind = AfterRewind::ZONES_ANEW;
+    bool editKeepsFinish = true;
+    bool testsReplays = true;   // also those that play
+    bool showsAllZones = false; // also passed ones, wherever they are shown anew
+    int resumeSkip = 5, prizeSkip = 3;
+    bool resumesInStep = false; // a saved run has a step of its own
+    bool autosaves = true, hasScore = true;
+    std::optional<double> foldsAfter = 10; // the task window
+    SubmitSize submit = {};
+};
+
 struct Orb {
     int id = 0; // of the mod's object
     int cost = 100;
@@ -52,25 +67,18 @@ struct Race {
     int goalOutside = 0, checkPointOutside = 0;
     Vector3Base shift = {-1, 0.1, 0}; // from the engine's places to the zones'
 
-    // The replay of the run starts over that many frames after the match's end, and after the run's.
-    std::optional<int> loopsAfterEnd = 0, loopsAfterFinish = 40;
-    AfterRewind afterRewind = AfterRewind::ZONES_ANEW;
+    Flow flow = {};
     bool rewindsToHere = false; // also when a replay is rewound: it stops where the key was pressed
-    bool editKeepsFinish = true, editResetsTasks = true, editStopsPlayback = false;
-    bool testsReplays = true, testsEachFrame = false; // also those that play; also a match frame that was tested
-    bool showsAllZones = false;                       // also passed ones, wherever they are shown anew
-    bool zonesFlash = false;                          // a passed one lights up before it fades
-    bool zonesStay = false;                           // or stays as it is
+    bool editResetsTasks = true, editStopsPlayback = false;
+    bool testsEachFrame = false; // also a match frame that was tested
+    bool zonesFlash = false;     // a passed one lights up before it fades
+    bool zonesStay = false;      // or stays as it is
 
     std::string_view head = {};
-    int resumeSkip = 5, prizeSkip = 3;
-    bool resumesInStep = false; // a saved run has a step of its own
     Grips grips = Grips::CHANGES;
-    bool autosaves = true, hasScore = true, hasToggle = true, offersReplays = true;
-    std::optional<double> foldsAfter = 10; // the task window
+    bool hasToggle = true, offersReplays = true;
     RulesKey rulesKey = RulesKey::TOGGLES;
     const char* mainStep = "EventMain";
-    SubmitSize submit = {};
 
     bool* toplist = nullptr; // whether it is unfolded
     bool showsFrames = false;
