@@ -1,12 +1,15 @@
 #include "standin/service/quests.h"
+#include "client/home/news.h"
 #include "client/progress/internal.h"
 #include "engine/console.h"
 #include "engine/hooks.h"
 #include "standin/frame.h"
 #include "standin/service/account.h"
+#include "standin/service/entries.h"
 #include "standin/service/inbox.h"
 #include "standin/service/network.h"
 #include "tests/game.h"
+#include <algorithm>
 
 // What quests ask for, and how their files are read.
 
@@ -81,7 +84,7 @@ TEST_F(QuestFiles, tellWhatIsToBeDone) {
 namespace {
 struct PlayedQuests : Game {
     PlayedQuests() {
-        launch.journey = false;
+        launch.service = true;
         clocks::setDate(20000 * 86400LL);
         account::login("Ann");
         quests::watch();
@@ -117,6 +120,19 @@ TEST_F(PlayedQuests, moveWithTheFightsAndPayOnce) {
     EXPECT_EQ(account::service.qc, before + 100);
     EXPECT_EQ(Quests::getQuestById(1)->progress, 0); // it begins anew
     EXPECT_EQ(MV_MENU_PLAYER_INFO.data.qc, before + 100);
+}
+
+TEST_F(PlayedQuests, anEventsFirstRunBringsWhatItsNewsPromise) {
+    folder::write("replay/run.rpl", "#ENDFRAME 400\n");
+    const Call entry{"upload_event_replay", {"run", "", "GVEVNTflashcourse", "replay/run.rpl"}};
+    const auto events = News::getEvents();
+    const auto event = std::ranges::find_if(events, [](const auto& e) { return e.second.eventid == "flashcourse"; });
+    ASSERT_NE(event, events.end());
+    const int before = account::service.qc, promised = event->second.prizes.rbegin()->second.qc;
+    EXPECT_GT(promised, 0);
+    EXPECT_EQ(*entries::answer(entry), "SUCCESS 0;1");
+    EXPECT_EQ(account::service.qc, before + promised);
+    EXPECT_EQ(*entries::answer(entry), "SUCCESS 0;0");
 }
 
 TEST_F(PlayedQuests, messagesAreKeptUntilTheyAreDeleted) {

@@ -1,7 +1,6 @@
 #include "standin/service/entries.h"
 #include "client/base/helpers.h"
 #include "client/base/lines.h"
-#include "client/base/outside.h"
 #include "standin/folder.h"
 #include "standin/service/account.h"
 #include "standin/service/server.h"
@@ -16,7 +15,6 @@ struct Result {
     int frames = 0;
 };
 constexpr const char* list = "service/entries.txt";
-constexpr int prize = 500; // for the first run of each event
 
 std::vector<Result> results() {
     std::ifstream in(launch.game / list, std::ios::binary);
@@ -29,6 +27,25 @@ std::vector<Result> results() {
         if (reader.ok) all.push_back(std::move(result));
     }
     return all;
+}
+
+// For a player's first run: the last of the prizes that the event's news name. Whether there is one.
+bool givePrize(std::string_view event) {
+    int qc = 0, st = 0;
+    bool isOwn = false;
+    const std::string news = server::file("data/news.txt").value_or("");
+    for (const std::string_view text : linesOf(news)) {
+        const WordLine line(text);
+        if (line.is("EVENTID")) isOwn = false;
+        if (line.is("PLAYNAME")) isOwn = line.value == event;
+        if (!isOwn) continue;
+        const int amount = wholeNumber(line.value.substr(std::min<size_t>(1, line.value.size()))); // after its place
+        if (line.is("PRIZEDATA")) qc = st = 0;
+        if (line.is("PRIZEQC")) qc = amount;
+        if (line.is("PRIZEST")) st = amount;
+    }
+    account::earn(qc, st);
+    return qc || st;
 }
 
 std::string toplist(const std::string& event) {
@@ -59,15 +76,14 @@ std::string take(const std::vector<std::string>& args) {
     const auto before = std::ranges::find_if(
         all, [&](const Result& other) { return other.event == result.event && other.player == player; });
     const bool isFirst = before == all.end();
-    if (isFirst) {
+    if (isFirst)
         all.push_back(result);
-        account::earn(prize);
-    } else if (result.frames < before->frames)
+    else if (result.frames < before->frames)
         *before = result;
     std::string text;
     for (const Result& r : all) text += r.event + "\t" + r.player + "\t" + num(r.frames) + "\t\n";
     folder::write(list, text);
-    return isFirst ? "SUCCESS 0;1" : "SUCCESS 0;0";
+    return isFirst && givePrize(result.event) ? "SUCCESS 0;1" : "SUCCESS 0;0";
 }
 }
 
