@@ -28,7 +28,7 @@ std::set<std::string> readLaid() {
 // Journeys begin without lessons and events, and write those that they need.
 bool isLeftOut(const fs::path& name) {
     return name == "service" || name == "sample" ||
-           (launch.journey && (name == "data/tutorials" || name == "data/script/events" || name == "data/mod/system"));
+           (!launch.service && (name == "data/tutorials" || name == "data/script/events" || name == "data/mod/system"));
 }
 // Texts, scripts and textures, without which there is no game.
 bool isNeeded(std::string_view name) {
@@ -85,7 +85,7 @@ std::error_code folder::lay() {
     auto laid = readLaid();
     const size_t known = laid.size();
     for (const fs::path& tree : {launch.game, fs::path(MORVANTA_PICTURES), launch.game / "sample"}) {
-        if (launch.journey && tree.filename() == "sample") continue;
+        if (!launch.service && tree.filename() == "sample") continue;
         if (const auto missing = layTree(tree, laid)) failed = missing;
     }
     std::string list;

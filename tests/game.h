@@ -10,6 +10,7 @@
 struct Game : testing::Test {
     Game() {
         launch.journey = journal::on = true;
+        launch.service = false;
         launch.home = std::filesystem::temp_directory_path() / ("morvanta-" + std::to_string(getpid()));
         clocks::step = 0.02;
         folder::lay();

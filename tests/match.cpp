@@ -99,7 +99,7 @@ TEST_F(MatchTest, theNextGameFollowsTheEnd) {
 }
 
 TEST_F(MatchTest, whoPlaysAloneGoesOnHimself) {
-    launch.journey = false;
+    launch.service = true;
     set_gameover(GAMEOVER_TYPE::END_SCORE, 1);
     unfreeze_game();
     frames(20);

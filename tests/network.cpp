@@ -221,7 +221,7 @@ namespace {
 struct Online : Network {
     const std::filesystem::path shipped = launch.game;
     Online() {
-        launch.journey = false;
+        launch.service = true;
         launch.game = launch.home / "shipped";
         clocks::setDate(20000 * 86400LL);
     }

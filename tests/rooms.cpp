@@ -1,6 +1,5 @@
 #include "standin/talk/rooms.h"
 #include "client/rooms/internal.h"
-#include "engine/clock.h"
 #include "standin/frame.h"
 #include "standin/service/account.h"
 #include "standin/service/network.h"
@@ -225,7 +224,7 @@ TEST_F(Season, isAskedForAnewWhenItMayHaveChanged) {
 
 // Where nobody else is, a clockwork stands in for the others.
 TEST_F(Rooms, areAliveForAPlayer) {
-    launch.journey = false;
+    launch.service = true;
     clocks::step = 0.1;
     account::known.nick = "Ann";
     ASSERT_EQ(rooms::join("duel1"), "");

@@ -30,7 +30,7 @@ bool nextGameIsDue() {
     return end >= 0 && limit >= 0 && match::world.match_frame - end >= match::afterwards * limit / 4;
 }
 // Who plays alone looks at the end for as long as he likes, and begins the next game himself.
-bool waitsForPlayer() { return !gameoverLimit && !launch.journey && !match::world.game_type && !match::toRun; }
+bool waitsForPlayer() { return !gameoverLimit && launch.service && !match::world.game_type && !match::toRun; }
 
 bool isTurnOver() { return match::world.turn_frame >= match::world.match_turn_frame; }
 
@@ -95,7 +95,7 @@ namespace {
 // The player fights as tori, under his own name, which journeys give themselves.
 void nameTori() {
     const std::string& nick = account::known.nick;
-    if (!launch.journey) fighters::all[0].name = nick.empty() ? "Tori" : nick;
+    if (launch.service) fighters::all[0].name = nick.empty() ? "Tori" : nick;
 }
 void comeIn() {
     looks::wear(0, account::known.nick);

@@ -37,6 +37,7 @@ Report* report = nullptr;
 
 void beginWorld() {
     launch.journey = journal::on = true;
+    launch.service = false;
     std::string name = (fs::temp_directory_path() / "morvanta-journey-XXXXXX").string();
     if (!mkdtemp(name.data())) throw JourneyError("can't make a folder for the game: " + name);
     launch.home = name;

@@ -1,4 +1,3 @@
-#include "client/base/characters.h"
 #include "client/base/text.h"
 #include "standin/input.h"
 #include "standin/journeys/play.h"

@@ -6,9 +6,11 @@
 #include "engine/globals.h"
 #include "engine/options.h"
 #include "standin/clock.h"
+#include "standin/folder.h"
 #include "standin/input.h"
 #include "standin/launch.h"
 #include "standin/service/account.h"
+#include "standin/service/quests.h"
 #include "standin/settings/settings.h"
 #include "standin/window.h"
 #include <algorithm>
@@ -80,6 +82,16 @@ void setOption(const Name& name, Words& words) {
     journal::unnoted([&] { set_option(name.rest, int(words.number())); });
 }
 
+// With it the game begins as a player finds it.
+void setService(const Name&, Words& words) {
+    launch.service = words.number() != 0;
+    if (folder::lay()) throw JourneyError("can't lay what a player finds into the game's folder");
+    settings() = read_settings();
+    if (!launch.service) return;
+    account::resume();
+    quests::watch();
+}
+
 Texts accountField(const Name& name) {
     const auto value = account::get(name.rest);
     if (!value) throw JourneyError("an account has no \"" + name.rest + '"');
@@ -87,6 +99,7 @@ Texts accountField(const Name& name) {
 }
 void setAccount(const Name& name, Words& words) {
     const std::string value = words.text();
+    if (launch.service && name.rest == "nick") return account::login(value);
     if (!account::set(name.rest, value)) throw JourneyError("an account's " + name.rest + " can't be \"" + value + '"');
     account::refresh();
 }
@@ -120,6 +133,7 @@ const std::vector<Value> journey::settingValues = {
     {"platform", Lasts::ALWAYS, platform, setPlatform},
     {"steam", Lasts::ALWAYS, [](const Name&) { return listed(launch.steam); },
      [](const Name&, Words& words) { launch.steam = words.number() != 0; }},
+    {"service", Lasts::ALWAYS, [](const Name&) { return listed(launch.service); }, setService},
     {"version", Lasts::ALWAYS,
      [](const Name&) {
          return Texts{MORVANTA_VERSION, BUILD_VERSION};

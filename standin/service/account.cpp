@@ -88,7 +88,7 @@ void countDays() {
 
 void enter(std::string_view name) {
     account::service.nick = name;
-    if (launch.journey) return; // which says itself what the account holds
+    if (!launch.service) return; // the journey says what the account holds
     account::service = {};
     claimedOn = subscribedUntil = 0;
     payments.clear();

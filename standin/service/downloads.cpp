@@ -22,7 +22,7 @@ std::map<std::string, int, std::less<>> replays; // which one the player gets un
 
 std::optional<std::string> offered(std::string_view file) {
     if (const auto found = served.find(file); found != served.end()) return found->second;
-    if (launch.journey) return {};
+    if (!launch.service) return {};
     const auto replay = replays.find(file);
     return replay == replays.end() ? server::file(file) : uploads::file(replay->second);
 }

@@ -1,6 +1,5 @@
 #include "standin/service/inventory.h"
 #include "client/base/helpers.h"
-#include "client/base/outside.h"
 #include "client/tools/tools.h"
 #include "standin/folder.h"
 #include "standin/service/account.h"

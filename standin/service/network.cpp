@@ -41,7 +41,7 @@ network::Answer answerTo(const Task& task) {
         answer = *said;
     else if (!task.fault.empty())
         answer = {task.fault, true};
-    else if (!launch.journey)
+    else if (launch.service)
         answer = server::answer(task.call);
     else if (std::ranges::any_of(server::announced(task.call, ""), network::isServed))
         answer.text = "SUCCESS 0;";

@@ -29,7 +29,7 @@ int cancelled() { return PLATFORM == "ANDROID" ? 1 : 2; }
 
 void ask_to_pay(int item, Callback<void(bool isPaid)> then) {
     state = PurchaseCompleteState::PURCHASE_UNKNOWN;
-    if (launch.journey) return;
+    if (!launch.service) return;
     const Line sold = soldAs(num(item));
     const std::string shop =
         is_steam() ? "Steam" : spoken(is_mobile() ? "The app store" : "The web shop in your browser");
@@ -54,7 +54,7 @@ void register_platform_mtx(const std::vector<int>& items) {
 }
 std::string get_platform_item_price(int item) {
     if (!is_mobile() || std::ranges::find(sold, item) == sold.end()) return "";
-    return result({"get_platform_item_price", {num(item)}}, launch.journey ? "" : "$" + soldAs(num(item))[DOLLARS]);
+    return result({"get_platform_item_price", {num(item)}}, !launch.service ? "" : "$" + soldAs(num(item))[DOLLARS]);
 }
 std::optional<int> buy_platform_mtx(int item) {
     journal::call("buy_platform_mtx", item);
@@ -74,10 +74,11 @@ std::string get_purchase_message() {
 
 void open_url(std::string_view address, bool login) {
     journal::call("open_url", address, login);
-    if (launch.journey) return;
+    if (!launch.service) return;
     const std::string url(address);
     if (const size_t item = url.find(webShop); item != url.npos)
         return ask_to_pay(wholeNumber(url.substr(item + webShop.size())));
+    if (launch.journey) return; // there is no browser
     if (!url.starts_with("https://") && !url.starts_with("http://"))
         log_line("open_url: no web address: " + url);
     else if (SDL_OpenURL(url.c_str()) != 0)

@@ -188,12 +188,12 @@ void fight() {
 }
 
 void crowd::hear(std::string_view player) {
-    if (launch.journey) return;
+    if (!launch.service) return;
     answers.push_back({std::string(player), clock_real() + between(2, 5)});
 }
 
 void crowd::advance() {
-    if (launch.journey) return;
+    if (!launch.service) return;
     answerWhispers();
     if (!rooms::current() || !rooms::self()) return endFight();
     live();

@@ -129,7 +129,7 @@ void open_menu(int menu) {
         return;
     }
     // A journey says itself what follows: who logs in, which game begins.
-    if (launch.journey && menu != MenuId::DISPLAY_MOD_MAKER) return;
+    if (!launch.service && menu != MenuId::DISPLAY_MOD_MAKER) return;
     switch (menu) {
     case MenuId::DISPLAY_FREE:
         playFreely();

@@ -14,7 +14,6 @@
 #include "standin/talk/chat.h"
 #include "standin/talk/panel.h"
 #include "standin/talk/words.h"
-#include "standin/window.h"
 #include <algorithm>
 
 namespace {

@@ -131,8 +131,8 @@ Player& meet(std::string_view nick) {
 
 // Journeys begin without rooms.
 void readOffers() {
-    static bool read = launch.journey;
-    if (std::exchange(read, true)) return;
+    static bool read = false;
+    if (!launch.service || std::exchange(read, true)) return;
     std::ifstream in(launch.game / "service/rooms.txt", std::ios::binary);
     const std::string text(std::istreambuf_iterator<char>(in), {});
     std::string roomName;
@@ -182,7 +182,7 @@ std::string enter(const Room& r, std::string_view password) {
     self.games_played = account::known.qi;
     self.rank = account::known.rank;
     self.elo = account::known.elo.value_or(0);
-    self.op = chosen.own && !launch.journey; // which gives roles away itself
+    self.op = chosen.own && launch.service; // a journey gives roles away itself
     return {};
 }
 
@@ -287,7 +287,7 @@ namespace {
 // Others have come and gone since the player joined it.
 void countOwnRoom() {
     Room* room = rooms::current();
-    if (!room || launch.journey) return;
+    if (!room || !launch.service) return;
     room->players.clear();
     for (const Player& player : rooms::players) room->players.push_back((player.spectates ? "\x0b" : "") + player.nick);
     room->num_players = int(room->players.size());
