@@ -3,7 +3,6 @@
 #include "client/touch/internal.h"
 #include "engine/draw.h"
 #include "engine/options.h"
-#include "standin/clock.h"
 #include "tests/game.h"
 
 // The chat of touch screens, without its panel.

@@ -1,7 +1,6 @@
 #include "client/data/texts.h"
 #include "client/base/files.h"
 #include "engine/console.h"
-#include "engine/platform.h"
 #include "engine/text.h"
 #include <algorithm>
 #include <functional>

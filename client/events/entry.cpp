@@ -8,7 +8,6 @@
 #include "client/menu/wait.h"
 #include "client/replays/replays.h"
 #include "client/ui/listen.h"
-#include "engine/chat.h"
 #include "engine/game.h"
 #include "engine/hooks.h"
 #include "engine/network.h"

@@ -4,7 +4,6 @@
 #include "client/store/store.h"
 #include "engine/console.h"
 #include "engine/downloads.h"
-#include "engine/draw.h"
 #include "engine/platform.h"
 #include "engine/text.h"
 

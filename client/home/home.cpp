@@ -3,7 +3,6 @@
 #include "client/home/news.h"
 #include "client/tutorials/tutorials.h"
 #include "client/ui/listen.h"
-#include "engine/clock.h"
 #include "engine/console.h"
 #include "engine/draw.h"
 

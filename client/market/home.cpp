@@ -1,5 +1,4 @@
 #include "client/base/helpers.h"
-#include "client/base/lines.h"
 #include "client/base/outside.h"
 #include "client/data/downloader.h"
 #include "client/data/player.h"

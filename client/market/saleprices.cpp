@@ -1,4 +1,3 @@
-#include "client/base/characters.h"
 #include "client/base/helpers.h"
 #include "client/base/outside.h"
 #include "client/data/player.h"

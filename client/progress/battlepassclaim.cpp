@@ -1,7 +1,6 @@
 #include "client/base/helpers.h"
 #include "client/base/lines.h"
 #include "client/data/player.h"
-#include "client/home/home.h"
 #include "client/menu/menu.h"
 #include "client/progress/battlepass.h"
 #include "client/store/store.h"

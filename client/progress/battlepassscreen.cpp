@@ -5,7 +5,6 @@
 #include "client/progress/battlepass.h"
 #include "client/store/store.h"
 #include "client/tutorials/tutorials.h"
-#include "engine/sound.h"
 
 // The battle pass: how far the player has come, and what each level brings.
 

@@ -1,5 +1,4 @@
 #include "client/progress/progress.h"
-#include "client/home/home.h"
 #include "client/progress/battlepass.h"
 #include "client/progress/internal.h"
 

@@ -1,10 +1,8 @@
 #include "client/base/files.h"
 #include "client/base/lines.h"
-#include "client/data/downloader.h"
 #include "client/data/player.h"
 #include "client/menu/scroll.h"
 #include "client/replays/internal.h"
-#include "engine/clock.h"
 #include "engine/console.h"
 #include "engine/scripts.h"
 

@@ -5,7 +5,6 @@
 #include "client/data/player.h"
 #include "client/menu/scroll.h"
 #include "client/replays/internal.h"
-#include "engine/clock.h"
 #include "engine/downloads.h"
 #include "engine/text.h"
 

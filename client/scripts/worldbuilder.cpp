@@ -8,7 +8,6 @@
 #include "engine/console.h"
 #include "engine/draw.h"
 #include "engine/draw3d.h"
-#include "engine/hooks.h"
 #include "engine/text.h"
 #include <memory>
 #include <numbers>

@@ -1,5 +1,4 @@
 #include "client/data/player.h"
-#include "client/home/home.h"
 #include "client/settings/internal.h"
 
 // How the settings and the account come into the menu.

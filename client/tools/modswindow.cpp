@@ -1,7 +1,6 @@
 #include "client/base/helpers.h"
 #include "client/data/texts.h"
 #include "client/tools/internal.h"
-#include "engine/clock.h"
 #include "engine/platform.h"
 #include "engine/world.h"
 

@@ -3,11 +3,9 @@
 #include "client/data/texts.h"
 #include "client/tools/internal.h"
 #include "client/ui/lend.h"
-#include "engine/clock.h"
 #include "engine/console.h"
 #include "engine/game.h"
 #include "engine/options.h"
-#include "engine/platform.h"
 #include "engine/world.h"
 
 // The rules of the game that is played, to be changed for the next one.

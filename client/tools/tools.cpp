@@ -1,4 +1,4 @@
-#include "client/home/home.h"
+#include "client/data/player.h"
 #include "client/store/store.h"
 #include "client/tools/internal.h"
 #include "engine/scripts.h"

@@ -5,7 +5,6 @@
 #include "client/touch/internal.h"
 #include "client/ui/lend.h"
 #include "engine/hooks.h"
-#include "engine/options.h"
 #include "engine/sound.h"
 
 // The chat of touch screens: its button with the number of tabs that wait to be read, and the panel that it opens.

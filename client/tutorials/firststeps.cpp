@@ -1,7 +1,6 @@
 #include "client/data/texts.h"
 #include "client/menu/defines.h"
 #include "client/tooltip/tooltip.h"
-#include "client/touch/touch.h"
 #include "client/tutorials/internal.h"
 #include "engine/appearance.h"
 #include "engine/camera.h"

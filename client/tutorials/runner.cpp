@@ -1,4 +1,3 @@
-#include "client/base/characters.h"
 #include "client/base/files.h"
 #include "client/base/guard.h"
 #include "client/base/helpers.h"
@@ -12,7 +11,6 @@
 #include "engine/camera.h"
 #include "engine/clock.h"
 #include "engine/hooks.h"
-#include "engine/options.h"
 #include "engine/platform.h"
 #include "engine/sound.h"
 #include <algorithm>

@@ -1,5 +1,3 @@
-#include "client/data/texts.h"
-#include "client/menu/defines.h"
 #include "client/touch/touch.h"
 #include "client/tutorials/internal.h"
 #include "client/ui/listen.h"

@@ -1,5 +1,4 @@
 #include "standin/picture/textures.h"
-#include "engine/clock.h"
 #include "engine/draw.h"
 #include "engine/globals.h"
 #include "standin/folder.h"

@@ -3,7 +3,6 @@
 #include "client/ui/toolkit.h"
 #include "engine/draw.h"
 #include "engine/game.h"
-#include "engine/platform.h"
 #include "engine/text.h"
 #include "engine/world.h"
 
