@@ -422,6 +422,15 @@ TEST_F(Lists, scrollWhereverADragBegins) {
     EXPECT_EQ(clicks, 0);
     EXPECT_EQ(drag(5), 5);
     EXPECT_EQ(clicks, 1);
+    press(100, 270); // it keeps up, however often the finger moves between two frames
+    const double before = holder->shift.y;
+    for (int y = 260; y >= 220; y -= 10) move(100, y);
+    frame();
+    EXPECT_EQ(holder->shift.y, before - 50);
+    frame();
+    EXPECT_EQ(holder->shift.y, before - 50);
+    release();
+    wait(1);
     for (const auto& button : buttons) button->addMouseMoveHandler([] {}); // as a slider's knob, which keeps its drag
     EXPECT_EQ(drag(30), 0);
 }

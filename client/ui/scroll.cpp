@@ -24,13 +24,13 @@ struct ScrollList : ScrollBarOptions {
     // Dragging the list itself.
     bool touchActive = false, released = true;
     bool isClick = false; // as long as the pointer stays near where it was pressed
-    double pressedAt = 0, lastCoordinate = 0, delta = 0, lastMove = 0;
+    double pressedAt = 0, lastCoordinate = 0, lastMove = 0;
+    double way = 0, delta = 0; // since the last frame, and in the last one that it moved in
 
     bool vertical() const { return orientation == SCROLL_VERTICAL; }
     double along(const Point& p) const { return vertical() ? p.y : p.x; }
     double& along(Point& p) const { return vertical() ? p.y : p.x; }
     double length(const UIElement& e) const { return vertical() ? e.size.h : e.size.w; }
-    double pointer() const { return vertical() ? MOUSE_Y : MOUSE_X; }
     void place(UIElement& e, double at) const { vertical() ? e.moveTo({}, at) : e.moveTo(at); }
 
     size_t count() const { return onDemand.build ? onDemand.count : listElements->size(); }
@@ -163,19 +163,21 @@ void ScrollList::dragBar() {
 void ScrollList::endDrag() {
     view->scrollableListTouchScrollActive = touchActive = false;
     released = true;
-    if (std::exchange(isClick, false)) delta = 0;
+    if (std::exchange(isClick, false)) delta = way = 0;
     enable_mouse_camera_movement();
 }
 void ScrollList::dragList() {
     if (touchActive && view->hoverState == BTN_NONE) // its press was lost without a release
         endDrag();
-    else if (touchActive && view->hoverState == BTN_DN && UIElement::clock - lastMove > 0.035) { // held still
-        delta = lastCoordinate - pointer();
-        lastCoordinate = pointer();
-    }
-    if (delta == 0) return;
-    if (released) delta = UITween::SineTween(delta, 0, 2 * (UIElement::clock - lastMove)); // glides on
-    touchScroll(delta);
+    else if (touchActive && view->hoverState == BTN_DN && UIElement::clock - lastMove > 0.035) // held still
+        delta = 0;
+    double by = std::exchange(way, 0); // the finger may have moved more than once
+    if (by != 0)
+        delta = by;
+    else if (released)
+        by = delta = UITween::SineTween(delta, 0, 2 * (UIElement::clock - lastMove)); // glides on
+    if (by == 0) return;
+    touchScroll(by);
     remember();
 }
 
@@ -228,16 +230,17 @@ void letListBeDragged(const ScrollListRef& l) {
         l->view->scrollableListTouchScrollActive = l->touchActive = true;
         l->released = false;
         l->isClick = true;
-        l->delta = 0;
+        l->delta = l->way = 0;
         l->pressedAt = l->lastCoordinate = l->vertical() ? y : x;
         return false;
     };
     view.btnHover = [l](double x, double y) {
         if (!l->touchActive) return;
         const double now = l->vertical() ? y : x;
+        if (now == l->lastCoordinate) return; // a release tells its place, too
         l->isClick = l->isClick && std::fabs(now - l->pressedAt) < fingerSlack;
         l->lastMove = UIElement::clock;
-        l->delta = l->lastCoordinate - now;
+        l->way += l->lastCoordinate - now;
         l->lastCoordinate = now;
     };
     view.btnUp = view.btnUpOutside = [l] { l->endDrag(); };
