@@ -435,6 +435,21 @@ TEST_F(Lists, scrollWhereverADragBegins) {
     EXPECT_EQ(drag(30), 0);
 }
 
+TEST_F(Lists, areDraggedBesideASlider) {
+    build(100);
+    choose_platform("android");
+    int presses = 0;
+    const auto slider = (*rows)[1]->addChild({.pos = {0, 20}, .size = {280, 10}, .interactive = true});
+    slider->addMouseDownHandler([&] { ++presses; });
+    press(100, 175);
+    release();
+    EXPECT_EQ(presses, 1);
+    press(100, 145);
+    move(100, 130);
+    release();
+    EXPECT_EQ(presses, 1);
+}
+
 TEST_F(Lists, followTheirRows) {
     build(40);
     call_hook("mouse_move", 100, 200);

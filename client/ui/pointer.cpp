@@ -46,6 +46,8 @@ bool isInReach(const UIElement& e, double x, double y) {
     };
     return along(x, e.pos.x, e.size.w) && along(y, e.pos.y, e.size.h);
 }
+// What acts before the finger is lifted, as a slider does, leaves what is beside it to who scrolls.
+bool leavesToScroll(const UIElement& e) { return e.list || ((!e.btnUp || e.btnHover) && isInList(e)); }
 bool takesPress(const UIElement& wanted, const Point& at) {
     const UIElement* last = nullptr;
     UIMouseHandler.walkNewestFirst([&](UIElement& e) {
@@ -84,7 +86,7 @@ Point aim(double x, double y) {
             if (isButton(e)) under.push_back(&e);
             return !e.clickThrough;
         }
-        if (!isInReach(e, x, y) || e.list) return false; // a list is dragged beside its bar
+        if (!isInReach(e, x, y) || leavesToScroll(e)) return false;
         const Point at = placeIn(e, x, y);
         misses.push_back({&e, at, std::hypot(at.x - x, at.y - y)});
         return false;
