@@ -1,5 +1,6 @@
 #include "client/data/player.h"
 #include "client/store/preview.h"
+#include "client/ui/aside.h"
 #include "client/ui/stage.h"
 #include "engine/appearance.h"
 #include "engine/camera.h"
@@ -7,7 +8,6 @@
 #include "engine/draw.h"
 #include "engine/game.h"
 #include "engine/hooks.h"
-#include <cmath>
 
 // Items on the player's own fighter, in a fight that was made for it. The menu slides out of the window meanwhile. What
 // stands above it comes into view: a list of all that can be tried on, and a likeness of the game's own display, which
@@ -59,16 +59,16 @@ void showVanillaSectionItem(const ElementRef& row, const StoreItem& item) {
 
 void loadOwnLook() { load_player(tori, MV_MENU_PLAYER_INFO.username); }
 
-double listWidth() { return std::min(450., WIN_W * 0.4); }
-
 void spawnVanillaSectionView(int catid, const Shared<double>& position = 0.) {
     if (!MVMenu::isAlive(VanillaPreviewer.view)) return;
     if (VanillaPreviewer.section) VanillaPreviewer.section->kill();
     const std::vector<StoreItem> items = itemsToTryOn(catid);
-    auto box = VanillaPreviewer.section = VanillaPreviewer.view->addChild({.pos = {std::max(SAFE_X, 10.), 50},
-                                                                           .size = {listWidth(), WIN_H - 100},
-                                                                           .bgColor = MV_MENU_DEFAULT_BG_COLOR,
-                                                                           .interactive = true});
+    auto box = VanillaPreviewer.section =
+        VanillaPreviewer.view->addChild({.pos = {std::max(SAFE_X, 10.), 50},
+                                         .size = {std::min(450., WIN_W * 0.4), WIN_H - 100},
+                                         .bgColor = MV_MENU_DEFAULT_BG_COLOR,
+                                         .interactive = true});
+    standBeside(box);
     const ScrollableList list = MVMenu::showList(
         box, {.count = items.size(),
               .rowHeight = 40,
@@ -123,22 +123,6 @@ void spawnVanillaControls() {
 
 // ---- The scene
 
-// Moves the view aside, so that the fighter stands in the middle of what the list leaves free. While the menu slides
-// over him, he goes back to the window's own middle.
-void standBesideList() {
-    if (!MVMenu::isAlive(VanillaPreviewer.section)) return;
-    const CameraInfo view = get_camera_info();
-    const Vector3Base &from = view.pos, &at = view.lookat;
-    const double x = at.y - from.y, y = from.x - at.x, length = std::hypot(x, y); // to the viewer's right
-    const double unit =
-        get_screen_pos(at.x + x / length, at.y + y / length, at.z).x - get_screen_pos(at.x, at.y, at.z).x;
-    if (!(unit > 0)) return;
-    const double taken = VanillaPreviewer.section->shift.x + listWidth(), share = MVMenu::MenuMain->pos.y / WIN_H;
-    const double by = taken / 2 * std::clamp(share, 0., 1.) / unit / length;
-    set_camera_lookat(at.x - by * x, at.y - by * y, at.z);
-    set_camera_pos(from.x - by * x, from.y - by * y, from.z);
-}
-
 // Tori falls apart, which shows the colour of blood, and then moves anyhow.
 void startScene() {
     edit_game(); // which leaves the replay: what follows is the game that may be left
@@ -173,7 +157,6 @@ void preparePreviewVanilla(const ElementRef& act) {
     open_replay("system/morvashop.rpl");
     loadOwnLook();
     start_morvashop_camera(0);
-    add_hook("camera", set, standBesideList);
     add_hook("draw2d", set, [] {
         if (UIElement::WorldState.match_frame >= 15) startScene();
     });

@@ -1,6 +1,7 @@
 #include "client/menu/scroll.h"
 #include "client/tools/internal.h"
 #include "client/touch/touch.h"
+#include "client/ui/aside.h"
 #include "client/ui/stage.h"
 #include "engine/camera.h"
 #include "engine/platform.h"
@@ -25,6 +26,7 @@ void Tools::openWindow(ElementRef& main, const WindowPlace& place, ToolWindow to
     };
     const ElementRef window = MVMenu::spawnMoveableWindow(place, tool).window;
     if (is_mobile()) makeRoom(window);
+    standBeside(window);
     Stage::Changed.listen(window, [w = window.get()] { w->kill(); });
     window->killAction = [&main, closed = std::move(closed)] {
         main = nullptr;
