@@ -9,8 +9,8 @@
 
 using namespace space;
 
-// Flames: sparks that rise from a part of a fighter's body. They burn at the clock's speed, also while a turn is
-// planned.
+// Flames: tongues of fire that rise from a part of a fighter's body. They burn at the clock's speed, also while a turn
+// is planned.
 
 namespace {
 
@@ -71,7 +71,7 @@ struct Burning {
     }
 
     void push(Spark& s, double time, const Vector3Base& at, const Vector3Base& moved) const {
-        s.way = s.way + vector(FLAME_GRAVITY_X) * (4 * time);
+        s.way = s.way + vector(FLAME_GRAVITY_X) * (8 * time);
         if (is(FLAME_GRAVITATE)) s.way = s.way + (at - s.pos) * (10 * part(FLAME_GRAVITATE_MAGNITUDE) * time);
         if (is(FLAME_ORBIT)) { // around an upright axis through that part
             const Vector3Base from = s.pos - placeOf(FLAME_ORBIT_BODYPART);
@@ -101,13 +101,15 @@ void burn(Fire& fire, const Burning& burning, double time) {
 
 void add(std::vector<Drawing>& drawings, const Spark& s, double colorSpeed) {
     const double age = s.age / s.life, turned = std::min(1.0, age * colorSpeed),
-                 size = s.size + (s.lastSize - s.size) * age;
+                 size = (s.size + (s.lastSize - s.size) * age) * (1 - 0.5 * age);
     const auto mix = [&](double from, double to) { return from + (to - from) * turned; };
     const Color color = {mix(s.color.r, s.last.r), mix(s.color.g, s.last.g), mix(s.color.b, s.last.b),
                          mix(s.color.a, s.last.a) * (1 - age * age)};
     if (size <= 0.001 || color.a <= 0.01) return;
-    Drawing drawing = {.mesh = Mesh::SMALL_SPHERE};
-    place(drawing.shape, s.pos, {}, {}, size);
+    const double speed = length(s.way), tall = 1.4 + std::min(speed, 1.5);
+    const Vector3Base way = speed > 0.01 ? s.way * (1 / speed) : Vector3Base{0, 0, 1};
+    Drawing drawing = {.mesh = Mesh::GLOW};
+    place(drawing.shape, s.pos, {.r0 = way.x, .r4 = way.y, .r8 = way.z}, {3 * size, 3 * size * tall, 0}, 0);
     setColor(drawing.shape, color, color);
     drawings.push_back(drawing);
 }

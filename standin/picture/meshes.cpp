@@ -96,6 +96,10 @@ Model makeMesh(int mesh) {
         addSheet(model, 1, 128, [](int row, int column) { return vertex({column / 128.0, double(row), 0}, {}, 0, 0); });
     if (mesh == Mesh::LINE)
         addSheet(model, 1, 1, [](int row, int column) { return vertex({double(column), row * 2 - 1.0, 0}, {}, 0, 0); });
+    if (mesh == Mesh::GLOW)
+        addSheet(model, 1, 1, [](int row, int column) {
+            return vertex({column * 2 - 1.0, row * 2 - 1.0, 0}, {}, 0, 0);
+        });
     model.parts = {{0, int(model.indices.size())}};
     return model;
 }

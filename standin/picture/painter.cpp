@@ -54,7 +54,9 @@ struct Place {
 std::vector<Place> order;
 std::vector<Shape> shapes; // in that order
 
-bool isFlat(const Drawing& drawing) { return drawing.mesh == Mesh::DISK || drawing.mesh == Mesh::LINE; }
+bool isFlat(const Drawing& drawing) {
+    return drawing.mesh == Mesh::DISK || drawing.mesh == Mesh::LINE || drawing.mesh == Mesh::GLOW;
+}
 
 Vector3Base vector(const float (&from)[3]) { return {from[0], from[1], from[2]}; }
 

@@ -23,8 +23,8 @@ layout(std140) uniform Surroundings {
 };
 uniform sampler2DShadow shadows;
 
-const int BOX = 0, CAPSULE = 3, DISK = 4, LINE = 5, MODEL = 8;    // meshes
-const int SEEN = 0, MIRRORED = 1, SHADOWS = 2;           // stages
+const int BOX = 0, CAPSULE = 3, DISK = 4, LINE = 5, GLOW = 8, MODEL = 9; // meshes
+const int SEEN = 0, MIRRORED = 1, SHADOWS = 2;                     // stages
 
 vec3 squared(vec3 color) { return color * color; }
 
@@ -186,10 +186,16 @@ void placeLine() {
     own = at;
     normal = normalize(eye.xyz - at);
 }
+void placeGlow() { // it faces the viewer
+    own = corner;
+    normal = normalize(eye.xyz - middle);
+    at = middle + normalize(cross(axisX, normal) + 1e-9) * corner.x * core.x + axisX * corner.y * core.y;
+}
 
 void main() {
     if (mesh == DISK) placeDisk();
     else if (mesh == LINE) placeLine();
+    else if (mesh == GLOW) placeGlow();
     else placeShape();
     texel = picture;
     paint = mix(paintFrom, paintTo, mesh == CAPSULE ? picture.x : picture.y);
@@ -236,6 +242,11 @@ void main() {
     if (surface.a < 0.004) discard;
     if (mesh == DISK || mesh == LINE) {
         color = surface;
+        return;
+    }
+    if (mesh == GLOW) { // a tongue of fire: hot within, and pointed where it goes
+        float wide = own.x * (1.3 + 0.6 * own.y), within = max(1 - wide * wide - own.y * own.y, 0);
+        color = vec4(mix(surface.rgb, vec3(1), 0.7 * within * within * within), surface.a * within);
         return;
     }
     vec3 way = normalize(eye.xyz - at), n = towards(way);

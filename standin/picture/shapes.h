@@ -15,6 +15,7 @@ enum {
     LINE,
     SMALL_SPHERE,
     HALF_SPHERE,
+    GLOW,
     MODEL
 }; // a model is MODEL and its slot
 }
@@ -23,9 +24,10 @@ enum {
 // middle to a corner of the core, whose half sides these are, and from there outwards by the radius. A sphere has no
 // core, a box no radius. A model's own points are its corners.
 struct Shape {
-    float axes[3][3] = {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}}; // a line's other end; a disk's start, sweep and slices
+    float axes[3][3] = {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}}; // a line's other end; a disk's start, sweep and slices; the
+                                                          // way that a glow is drawn out
     float middle[3] = {};
-    float core[3] = {}; // a disk's inner and outer radius
+    float core[3] = {}; // a disk's inner and outer radius; half a glow's width and length
     float radius = 0;   // a line's width, in layout units
     std::uint8_t color[4] = {255, 255, 255, 255};
     std::uint8_t end[4] = {255, 255, 255, 255}; // the colour runs on to this one along the texture's height
