@@ -36,17 +36,14 @@ constexpr int bigNumbers = 0; // of FONTS, in every language
 void drawSide(int player, bool score, bool name) {
     if (player >= static_cast<int>(fighters::all.size())) return;
     const Fighter& fighter = fighters::all[player];
-    const auto write = [&](std::string_view text, double y, int font) {
-        if (player == 1)
-            draw_right_text(text, margin + inUnits(window.safeRight), y, font);
-        else
-            draw_text(text, margin + inUnits(window.safeLeft), y, font);
+    const auto write = [&](std::string_view text, double y, int font, const Color& color) {
+        const double right = layoutWidth() - margin - inUnits(window.safeRight);
+        const double x = player == 1 ? right - get_string_length(text, font) : margin + inUnits(window.safeLeft);
+        panel::writeOutlined(text, x, y, font, color);
     };
     const double top = inUnits(window.safeTop) + 8;
-    use(ink());
-    if (score) write(num(std::ceil(fighter.score)), top, bigNumbers);
-    use(ofFighter(player));
-    if (name) write(fighter.name, top + (score ? 52 : 0), FONTS::MEDIUM);
+    if (score) write(num(std::ceil(fighter.score)), top, bigNumbers, ink());
+    if (name) write(fighter.name, top + (score ? 52 : 0), FONTS::MEDIUM, ofFighter(player));
 }
 
 // The frames that are left: of the match as a number, of the running turn as the ring around it.
@@ -54,6 +51,8 @@ void drawClock() {
     const WorldState& world = match::world;
     const double x = layoutWidth() / 2, y = inUnits(window.safeTop) + 54.;
     const int left = std::max(0, world.game_frame - world.match_frame);
+    use(panel::against(ink(), 0.6));
+    draw_disk(x, y, 0, 44, 60, 1, 0, 360, 0);
     use(ink(0.15));
     draw_disk(x, y, 36, 42, 60, 1, 0, 360, 0);
     use(ink());
@@ -78,13 +77,7 @@ void drawResult() {
     const double bar = match::world.replay_mode ? 90 : 0; // of the replay
     const double y = panel::hintTop(out.empty() ? 0 : 1) - 60 - bar;
     if (!out.empty()) panel::drawHints({{"", out + " " + spoken("is disqualified")}}, 1);
-    constexpr double edge = 4; // white, so that it is read over blood and fallen fighters, too
-    int outlined = 0;
-    journal::unnoted([&] { outlined = generate_font(font, 1, edge); });
-    use({1, 1, 1, 0.9});
-    draw_text(text, x - edge / 2, y - edge / 2, outlined);
-    use(won.empty() ? ink() : ofFighter(winner % 2));
-    draw_text(text, x, y, font);
+    panel::writeOutlined(text, x, y, font, won.empty() ? ink() : ofFighter(winner % 2));
 }
 }
 

@@ -80,9 +80,9 @@ double visibility(const Message& message) {
 }
 
 void drawRow(const std::string& row, int type, double x, double y, double alpha) {
-    set_color(1, 1, 1, 0.6 * alpha);
-    draw_quad(x - 5, y, get_string_length(row, FONTS::SMALL) + 10, rowHeight);
     const Color color = get_color_rgba(colourOf(type));
+    panel::use(panel::against(color, 0.8 * alpha));
+    draw_quad(x - 5, y, get_string_length(row, FONTS::SMALL) + 10, rowHeight);
     set_color(color.r, color.g, color.b, alpha);
     draw_text(row, x, y + 1, FONTS::SMALL);
 }

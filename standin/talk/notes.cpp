@@ -69,8 +69,8 @@ void drawHint() {
 void drawEmote() {
     if (clock_real() > emotedAt + emoteLasts || !get_option("emote")) return;
     const Vector3Base head = get_body_screen_pos(0, BODYPARTS::HEAD);
-    set_color(0.05, 0.05, 0.05, 1);
-    draw_text(emoted, head.x - get_string_length(emoted, FONTS::LMEDIUM) / 2, head.y - 70, FONTS::LMEDIUM);
+    panel::writeOutlined(emoted, head.x - get_string_length(emoted, FONTS::LMEDIUM) / 2, head.y - 70, FONTS::LMEDIUM,
+                         {0.05, 0.05, 0.05, 1});
 }
 }
 

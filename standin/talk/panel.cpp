@@ -3,6 +3,7 @@
 #include "engine/draw.h"
 #include "engine/globals.h"
 #include "engine/text.h"
+#include "standin/journal.h"
 #include "standin/window.h"
 #include <algorithm>
 
@@ -18,6 +19,20 @@ void panel::fill(const Area& a, const Color& color, double radius) {
     draw_disk(right, a.y + radius, 0, radius, 0, 1, 90, 90, 0);
     draw_disk(a.x + radius, low, 0, radius, 0, 1, -90, 90, 0);
     draw_disk(right, low, 0, radius, 0, 1, 0, 90, 0);
+}
+
+Color panel::against(const Color& ink, double alpha) {
+    const bool isLight = 0.3 * ink.r + 0.6 * ink.g + 0.1 * ink.b > 0.5;
+    return isLight ? Color{0.08, 0.08, 0.1, alpha} : Color{1, 1, 1, alpha};
+}
+void panel::writeOutlined(std::string_view text, double x, double y, int font, const Color& ink) {
+    constexpr double edge = 4;
+    journal::unnoted([&] {
+        use(against(ink));
+        draw_text(text, x - edge / 2, y - edge / 2, generate_font(font, 1, edge));
+    });
+    use(ink);
+    draw_text(text, x, y, font);
 }
 
 namespace {

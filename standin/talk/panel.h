@@ -12,6 +12,9 @@ struct Area {
 namespace panel {
 void use(const Color& color);
 void fill(const Area& area, const Color& color, double radius = 6);
+// What a text of that colour is read on, whatever lies behind it.
+Color against(const Color& ink, double alpha = 0.8);
+void writeOutlined(std::string_view text, double x, double y, int font, const Color& ink);
 
 // What a key does, as a row of them says it: the key on a cap of its own, and the words after it.
 struct Hint {
