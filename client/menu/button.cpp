@@ -2,8 +2,18 @@
 #include "engine/draw.h"
 #include "engine/sound.h"
 
+// What has a caption, or stands on a ground of its own colour, is raised: it would be a bare text otherwise.
+static const ButtonColors& seenOn(const UIElement* ground, const ButtonColors& colors, bool hasCaption) {
+    static const ButtonColors raised{MV_MENU_DEFAULT_LIGHTER_COLOR, MV_MENU_DEFAULT_BG_COLOR,
+                                     MV_MENU_DEFAULT_LIGHTEST_COLOR};
+    if (hasCaption && colors.normal == MV_MENU_BUTTON.normal) return raised;
+    while (ground && ground->bgColor->a < 0.5) ground = ground->parent.get();
+    return ground && *ground->bgColor == colors.normal ? raised : colors;
+}
+
 ElementRef MVMenu::spawnButton(const ElementRef& parent, const Rect& rect, std::string_view text,
-                               Callback<void()> action, const ButtonColors& colors) {
+                               Callback<void()> action, const ButtonColors& wanted) {
+    const ButtonColors& colors = seenOn(parent.get(), wanted, !text.empty());
     auto button = parent->addChild({.pos = {rect.x, rect.y},
                                     .size = {rect.w, rect.h},
                                     .bgColor = colors.normal,

@@ -62,11 +62,9 @@ void addSlider(const ElementRef& row, const SettingsItem& item) {
         leave(item.systemname, item.kept ? item.kept(now) : now, item.change);
         settingsApplyActivate();
     };
-    const SliderRef slider = MVMenu::spawnSlider2(
+    MVMenu::spawnSlider2(
         row, {.x = row->size.w / 2, .y = 0, .w = row->size.w / 2 - 10, .h = row->size.h}, item.val, item.slider,
         {.sliderFunc = change, .onMouseUp = [item, value] { item.onMouseUp(*value); }, .sliderLabelFunc = item.label});
-    slider->knob->bgColor = MV_MENU_DEFAULT_LIGHTER_COLOR; // it stands out from the row
-    slider->knob->hoverColor = MV_MENU_DEFAULT_LIGHTEST_COLOR;
 }
 
 // The next key that is pressed becomes the option's.

@@ -82,7 +82,7 @@ void addTabs(const ElementRef& bar, Callback<void()> update) {
             update();
         };
         buttons->push_back(MVMenu::spawnButton(bar, {10 + double(i) * (width + 10), 6, width, bar->size.h - 12},
-                                               tr(tabs[i].name), open));
+                                               tr(tabs[i].name), open, MV_MENU_BUTTON_DARKEST));
         buttons->back()->inactiveColor = MV_MENU_DEFAULT_LIGHTER_COLOR;
     }
     (*buttons)[SelectedScreen]->deactivate(true);

@@ -72,7 +72,6 @@ void addControl(const WindowRef& w, int setting) {
         MVMenu::spawnSlider2(row, {label + 10, 4, row->size.w - label - 20, h - 8}, value,
                              {.minValue = double(parameter.min),
                               .maxValue = double(parameter.max),
-                              .darkerMode = true,
                               .textWidth = 40,
                               .boundParent = w->list.listingView},
                              std::move(callbacks));

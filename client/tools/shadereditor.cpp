@@ -54,9 +54,8 @@ void spawnSliders(const EditorRef& editor) {
                               .maxValue = option.maxValue,
                               .decimal = 2,
                               .isBoolean = option.boolean,
-                              .darkerMode = true,
                               .displayName = option.names[i],
-                              .textWidth = 30},
+                              .textWidth = std::min(30., width / 6)},
                              {.sliderFunc = change, .onMouseUp = [editor] { finish(*editor); }});
     }
 }
@@ -113,7 +112,7 @@ void place(const ElementRef& holder) {
 
 void fillBar(const EditorRef& editor, const ElementRef& holder) {
     place(holder);
-    const double w = WIN_W * 0.8, h = 60;
+    const double w = std::max(WIN_W * 0.8, std::min(WIN_W - 2 * SAFE_X - 16, 900.)), h = 60;
     const auto box = holder->addChild({.pos = {(WIN_W - w) / 2, 15},
                                        .size = {w, h},
                                        .bgColor = MV_MENU_DEFAULT_BG_COLOR,
