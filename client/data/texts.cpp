@@ -47,7 +47,7 @@ const std::string& tr(std::string_view key) {
 }
 bool hasText(std::string_view key) { return texts.contains(key); }
 
-double MVMenu::headingScale(double scale) { return std::min(1., scale * getFontMod(0) / getFontMod(FONTS::BIG)); }
+double MVMenu::headingScale(double scale) { return scale * getFontMod(0) / getFontMod(FONTS::BIG); }
 
 const std::string& MVMenu::textLanguage() { return loaded; }
 

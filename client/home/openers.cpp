@@ -32,13 +32,16 @@ std::vector<MenuNavButton> mainNavigationButtons() {
     buttons.push_back(onPhone ? section("MAINMENUCLOSE"_key, MenuSection::CLOSE)
                               : section("NAVBUTTONTOOLS"_key, MenuSection::TOOLS));
     buttons.back().right = true;
-    if (!isGuest && me.data.qi >= BattlePass::QiRequirement && BattlePass::UserData) {
+    // What the server has yet to tell of keeps its place: no tab moves under the pointer.
+    if (!isGuest && me.data.qi >= BattlePass::QiRequirement) {
         buttons.push_back(section("BATTLEPASSTITLE"_key, MenuSection::BATTLEPASS));
+        buttons.back().hidden = !BattlePass::UserData;
         buttons.back().right = !onPhone;
         if (BattlePass::hasReward()) buttons.back().misctext = "!";
     }
-    if (!isGuest && Ranking::isSeasonOn()) {
+    if (!isGuest) {
         buttons.push_back(section("NAVBUTTONRANKING"_key, MenuSection::RANKING));
+        buttons.back().hidden = !Ranking::isSeasonOn();
         buttons.back().right = !onPhone;
     }
     return buttons;

@@ -19,8 +19,8 @@ constexpr double smallestScale = 0.2;
 
 struct Button {
     MenuNavButton data;
-    double length = 0; // along the bar
-    ElementRef element;
+    double length = 0;  // along the bar
+    ElementRef element; // none while it is hidden: its place is kept, so that the others don't move when it comes
 };
 
 // What the callbacks of one bar share.
@@ -37,8 +37,12 @@ using BarRef = std::shared_ptr<Bar>;
 
 double textWidth(const std::string& text) { return shownWidth(text, FONTS::BIG); }
 
+// Above and below a label, as a share of a flat bar's height. Arabic letters leave more of their line free.
+double labelMargin() { return FONTS::BIG ? 0.1 : 1 / 6.; }
+
 void select(const BarRef& bar, const Button& chosen) {
-    for (const Button& button : bar->buttons) button.element->bgColor = idle;
+    for (const Button& button : bar->buttons)
+        if (button.element) button.element->bgColor = idle;
     chosen.element->bgColor = MV_MENU_DEFAULT_BG_COLOR;
 }
 
@@ -98,17 +102,15 @@ ElementRef addPill(const ElementRef& parent, Point pos, UIElementSize size, cons
 void addLabel(const Bar& bar, const Button& button) {
     const double height = bar.element->size.h;
     const double margin = std::min(15., 50 * bar.scale); // less than the button has beside its text
-    auto label = button.element->addChild({.shift = {margin, height / 6}});
+    auto label = button.element->addChild({.shift = {margin, height * labelMargin()}});
+    label->addAdaptedText(button.data.text, {.font = FONTS::BIG, .maxscale = bar.scale});
     const std::string& badge = button.data.misctext;
-    double aside = 0;
-    if (!badge.empty()) {
-        const double text = textWidth(button.data.text) * bar.scale;
-        const double height = label->size.h * 0.75;
-        const UIElementSize size(std::max((textWidth(badge) + 40) * bar.scale * 0.75, height), height);
-        aside = size.w / 2;
-        addPill(label, {(label->size.w + text) / 2 - aside + 8, label->size.h * 0.125}, size, badge, bar.scale * 0.75);
-    }
-    label->addAdaptedText(button.data.text, {.x = -aside, .font = FONTS::BIG, .maxscale = bar.scale});
+    if (badge.empty()) return;
+    // On the corner, where it takes no room: it may come late.
+    const double high = std::clamp(height * 0.42, 14., 20.), scale = high / getFontMod(FONTS::BIG) / 10,
+                 wide = std::max(textWidth(badge) * scale + high * 0.7, high);
+    const ElementRef pill = addPill(button.element, {}, {wide, high}, badge, scale);
+    placeFrom(*pill, button.length - wide - 2, -high / 2);
 }
 
 // Wide windows: the badge is a tab that sticks out of the bar.
@@ -154,20 +156,20 @@ void addButtons(const BarRef& bar, double margin) {
     for (size_t i = 0; i < bar->buttons.size(); ++i) {
         const double length = bar->buttons[i].length;
         if (bar->buttons[i].data.right) far -= length;
-        addButton(bar, i, bar->buttons[i].data.right ? far : near);
+        if (!bar->buttons[i].data.hidden) addButton(bar, i, bar->buttons[i].data.right ? far : near);
         if (!bar->buttons[i].data.right) near += length;
     }
 }
 
 bool fitHorizontal(Bar& bar, double width, double height) {
     const double margin = std::min(0.05 * width, 100.);
+    const double beside = 110 * getFontMod(FONTS::BIG) / getFontMod(0);
     double total = margin;
     for (Button& button : bar.buttons) {
-        button.length = (textWidth(button.data.text) + 110) * bar.scale;
-        if (!button.data.misctext.empty()) button.length += (textWidth(button.data.misctext) + 40) * bar.scale * 0.8;
+        button.length = (textWidth(button.data.text) + beside) * bar.scale;
         total += button.length;
     }
-    return bar.lineHeight() <= 0.66 * height && total <= width - 60;
+    return bar.lineHeight() <= (0.99 - 2 * labelMargin()) * height && total <= width - 60;
 }
 
 bool fitVertical(Bar& bar, double width, double height) {
@@ -210,6 +212,7 @@ void showVertical(const BarRef& bar) {
     fit(*bar, [&] { return fitVertical(*bar, width, height); });
     addButtons(bar, 10);
     for (const Button& button : bar->buttons) {
+        if (!button.element) continue;
         auto label = button.element->addChild({.shift = {15, 10 - bar->padding}});
         label->addCustomDisplay([l = label.get(), text = button.data.text, scale = bar->scale] {
             l->uiText(text, {.font = FONTS::BIG, .scale = scale});
@@ -223,7 +226,8 @@ void showHorizontal(const BarRef& bar) {
     addBar(bar, {50 * s, 130 * s}, {width, height});
     fit(*bar, [&] { return fitHorizontal(*bar, width, height); });
     addButtons(bar, 30);
-    for (const Button& button : bar->buttons) addLabel(*bar, button);
+    for (const Button& button : bar->buttons)
+        if (button.element) addLabel(*bar, button);
 }
 
 void showBar(std::vector<MenuNavButton> data, const NavigationOptions& options, bool isCustom) {
@@ -232,8 +236,7 @@ void showBar(std::vector<MenuNavButton> data, const NavigationOptions& options, 
     if (!isAlive(MenuMain)) return;
     const auto bar = std::make_shared<Bar>();
     bar->options = options;
-    for (MenuNavButton& button : data)
-        if (!button.hidden) bar->buttons.push_back({.data = std::move(button)});
+    for (MenuNavButton& button : data) bar->buttons.push_back({.data = std::move(button)});
     HasCustomNavigation = isCustom;
     SCREEN_RATIO > 2 ? showVertical(bar) : showHorizontal(bar);
 }
