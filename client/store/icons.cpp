@@ -63,14 +63,24 @@ void Store::addIconToDownloadQueue(int itemid, const ElementRef& element) {
     askNext();
 }
 
+// On a golden ground it gets a dark one of its own: a crown would vanish.
+static ElementRef addIcon(const ElementRef& parent, const Rect& rect, const std::string& image) {
+    const Color& ground = *parent->bgColor;
+    const bool isGolden = ground.a > 0.5 && ground.r > 0.8 && ground.g > 0.5 && ground.b < 0.3;
+    return parent->addChild({.pos = {rect.x, rect.y},
+                             .size = {rect.w, rect.h},
+                             .bgColor = isGolden ? MV_MENU_DEFAULT_DARKEST_COLOR : Color{0, 0, 0, 0},
+                             .bgImage = image,
+                             .shapeType = ROUNDED,
+                             .rounded = 4});
+}
 ElementRef Store::showItemIcon(const ElementRef& parent, const Rect& rect, int itemid) {
-    auto icon =
-        parent->addChild({.pos = {rect.x, rect.y}, .size = {rect.w, rect.h}, .bgImage = Store::getItemIcon(itemid)});
+    const ElementRef icon = addIcon(parent, rect, Store::getItemIcon(itemid));
     if (icon->bgImageDefault) Store::addIconToDownloadQueue(itemid, icon);
     return icon;
 }
 ElementRef Store::showItemIcon(const ElementRef& parent, const Rect& rect, const InventoryItem& item) {
     const std::string icon = item.getIconPath();
     if (icon == Store::getItemIcon(item.itemid)) return showItemIcon(parent, rect, item.itemid);
-    return parent->addChild({.pos = {rect.x, rect.y}, .size = {rect.w, rect.h}, .bgImage = icon});
+    return addIcon(parent, rect, icon);
 }

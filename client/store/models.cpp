@@ -73,18 +73,20 @@ struct ModelChain {
     int level;
     ElementRef preview; // goes with what is shown until then
 };
-void fetch(const std::shared_ptr<const ModelChain>& chain, size_t i = 0) {
-    if (i < chain->files.size())
-        return void(Request::send({.call = [file = chain->files[i]] { download_server_file(file, 1); },
-                                   .name = "store_obj_downloader",
-                                   .owner = chain->preview,
-                                   .success = [chain, i] { fetch(chain, i + 1); },
-                                   .failure = [] {}}));
+void showWhatCame(const std::shared_ptr<const ModelChain>& chain) {
     const ModelUpdate arrived{.noReload = true};
     if (chain->level == 1) return Store::showStoreItemInfo(chain->shownFor, arrived);
     const ElementRef holder = chain->preview->parent;
     holder->kill(true);
     Store::showStoreAdvancedItemPreview(holder, chain->shownFor, arrived, chain->level);
+}
+void fetch(const std::shared_ptr<const ModelChain>& chain, size_t i = 0) {
+    if (i == chain->files.size()) return showWhatCame(chain);
+    Request::send({.call = [file = chain->files[i]] { download_server_file(file, 1); },
+                   .name = "store_obj_downloader",
+                   .owner = chain->preview,
+                   .success = [chain, i] { fetch(chain, i + 1); },
+                   .failure = [chain] { showWhatCame(chain); }});
 }
 }
 

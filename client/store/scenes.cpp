@@ -373,7 +373,8 @@ void showLevelArrows(const ElementRef& holder, const StoreItem& item, const Mode
 constexpr double downloadBarHeight = 30;
 void showDownloadBar(const ElementRef& holder, double y, const StoreItem& item, const ModelUpdate& update, int level) {
     const Rect place{0, y, holder->size.w, downloadBarHeight};
-    if (!get_option("autoupdate") && !update.updateOverride) {
+    if (update.noReload) MVMenu::showStatusMessage(tr("STOREMODELNOTFOUND")); // it was on its way until now
+    if (update.noReload || (!get_option("autoupdate") && !update.updateOverride)) {
         MVMenu::spawnButton(holder, place, tr("REPLAYSDOWNLOAD"), [holder, item, level] {
             if (level > 1) return showAgain(holder, item, {.updateOverride = true}, level);
             Store::showStoreItemInfo(item, {.updateOverride = true});
