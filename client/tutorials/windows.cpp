@@ -251,27 +251,12 @@ void layHint() {
 void addHintText(const std::string& text) {
     HintMessageView->addAdaptedText(hint = text, {.font = FONTS::LMEDIUM, .maxscale = 0.8});
 }
-}
 
-void showHint(const ReqTable& reqTable, const std::string* message) {
-    const RequirementRef requirement = addRequirement("message", reqTable);
-    HintMessageView->kill(true);
-    if (message) addHintText(*message);
-    fadeIn(HintMessageView, reqTable, requirement);
-    layHint();
-}
-
-void showHintWindow(const ReqTable& reqTable, bool hide) {
+ElementRef fadeHintBar(double target) { // gives what ends with it
     static ElementRef fade;
-    const RequirementRef requirement = addRequirement("hintmessagefade", reqTable);
-    if (hide) {
-        HintMessageView->kill(true);
-        HintMessageView->dispstr.clear();
-        HintMessageView->addCustomDisplay(true, [] {});
-    }
     if (fade) fade->kill();
     fade = HintView->addChild({.size = {0, 0}});
-    await(fade, [start = UIElement::clock, target = hide ? 0 : 0.7, fade = fade] {
+    await(fade, [start = UIElement::clock, target, fade = fade] {
         const double ratio = UIElement::clock - start;
         double& alpha = HintView->bgColor->a;
         alpha = UITween::SineTween(alpha, target, ratio);
@@ -279,7 +264,29 @@ void showHintWindow(const ReqTable& reqTable, bool hide) {
         fade->kill();
         return true;
     });
-    fade->atEnd([=] { meet(reqTable, requirement); });
+    return fade;
+}
+constexpr double hintBarAlpha = 0.7;
+}
+
+void showHint(const ReqTable& reqTable, const std::string* message) {
+    const RequirementRef requirement = addRequirement("message", reqTable);
+    HintMessageView->kill(true);
+    if (message) addHintText(*message);
+    if (message && HintView->bgColor->a < hintBarAlpha) fadeHintBar(hintBarAlpha);
+    fadeIn(HintMessageView, reqTable, requirement);
+    layHint();
+}
+
+// The bar comes with its first text: an empty one would only darken the game.
+void showHintWindow(const ReqTable& reqTable, bool hide) {
+    const RequirementRef requirement = addRequirement("hintmessagefade", reqTable);
+    if (hide) {
+        HintMessageView->kill(true);
+        HintMessageView->dispstr.clear();
+        HintMessageView->addCustomDisplay(true, [] {});
+    }
+    fadeHintBar(HintMessageView->dispstr.empty() ? 0 : hintBarAlpha)->atEnd([=] { meet(reqTable, requirement); });
 }
 }
 
