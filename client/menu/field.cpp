@@ -12,8 +12,8 @@ Color lighter(double by) {
 struct FieldLook {
     UITextOptions text;
     bool hasCursor, hintDuringInput;
-    ElementRef glow; // over the box, while the field is typed into
-    Tint hintColor;  // transparent while there is a text
+    ElementRef glow, hint; // the first lies over the box, while the field is typed into
+    Tint hintColor;        // transparent while there is a text
     std::string shown = {};
 
     void draw(UIElement& field) {
@@ -25,7 +25,14 @@ struct FieldLook {
         if (field.keyboard && hintDuringInput) return;
         shown = *field.textfieldstr;
         if (field.keyboard && hasCursor) shown.insert(characterOffset(shown, field.textfieldindex), "|");
-        if (!shown.empty()) field.uiText(shown, text);
+        UITextOptions place = text;
+        if (field.textfieldstr->empty()) place.x = beforeHint();
+        if (!shown.empty()) field.uiText(shown, place);
+    }
+    double beforeHint() const { // where the cursor doesn't stand on it
+        constexpr double room = 4;
+        if (text.align % 3 == 1) return -MVMenu::getTextSize(*hint).w / 2 - room;
+        return text.align % 3 ? room : -room;
     }
 };
 }
@@ -79,6 +86,7 @@ ElementRef MVMenu::spawnTextField2(const ElementRef& view, const WidgetRect& rec
                    !o.noCursor,
                    o.showDefaultDuringInput,
                    glow,
+                   label,
                    hintColor};
     if (field->uiColor) look.text.col1 = *field->uiColor;
     field->addCustomDisplay(true, [f = field.get(), look]() mutable { look.draw(*f); });

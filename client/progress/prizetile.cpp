@@ -68,9 +68,10 @@ void BattlePass::showPrizeItem(const ElementRef& view, const BattlePassReward& p
 
     const Picture picture = pictureOf(prize);
     if (picture.info.empty()) return;
-    const double caption = picture.amount.empty() ? 0 : std::ceil(side / 4),
-                 icon = std::min(face->size.w * 0.9, face->size.h - caption);
-    const Rect place{(face->size.w - icon) / 2, (face->size.h - caption - icon) / 2, icon, icon};
+    const double caption = picture.amount.empty() ? 0 : std::min(std::max(std::ceil(side / 4), 16.), side / 2),
+                 icon =
+                     std::min(face->size.w * 0.9, std::max(face->size.h - caption, 0.65 * side)); // may reach under it
+    const Rect place{(face->size.w - icon) / 2, std::max((face->size.h - caption - icon) / 2, 0.), icon, icon};
     if (picture.image.empty())
         Store::showItemIcon(face, place, prize.itemid);
     else

@@ -45,7 +45,7 @@ int rankTrend(int rank) {
 }
 
 void showTier(const ElementRef& view, const PlayerInfoRanking& me) {
-    const double side = std::min({view->size.w, view->size.h, 256.}), drawn = side * 1.3;
+    const double side = std::min({view->size.w, view->size.h, 256.}), drawn = std::min(side * 1.3, view->size.w);
     const double middle = view->size.w / 2, top = (view->size.h - side) / 2;
     auto icon = view->addChild({.size = {drawn, drawn},
                                 .bgImage = me.tier->image,

@@ -23,10 +23,11 @@ std::string tiersOf(const RoomListInfo& room) {
 void addPlayers(std::vector<std::string>& lines, const RoomListInfo& room) {
     if (room.num_players <= 0) return;
     lines.insert(lines.end(), {"", tr("ROOMLISTROOMPLAYERS")});
+    const std::string faded = "^" + num(COLORS::QUICKSILVER);
     for (const bool spectators : {false, true})
         for (const std::string& name : room.players)
             if (name.starts_with(SPECTATOR_MARK) == spectators)
-                lines.push_back("\uE000  " + std::string(spectators ? "%121" : "") + std::string(withoutMark(name)));
+                lines.push_back("\uE000  " + (spectators ? faded : "") + std::string(withoutMark(name)));
 }
 
 std::vector<std::string> linesAbout(const RoomListInfoExtended& room) {
