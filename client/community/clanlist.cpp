@@ -18,7 +18,7 @@ void showClanList(const ElementRef& column, const Filters& options = nullptr);
 ElementRef addBottomButton(const ElementRef& column, Callback<void()> action) {
     const double h = std::min(50., column->size.h / 6);
     auto button =
-        MVMenu::spawnButton(column, {15, -h - 20, column->size.w - 30, h}, {}, std::move(action), MV_MENU_BUTTON);
+        MVMenu::spawnButton(column, {15, -h - 20, column->size.w - 30, h}, {}, std::move(action), MV_MENU_BUTTON_TRANS);
     button->hoverSound = SoundId::SND_MENU_CLICK;
     return button;
 }

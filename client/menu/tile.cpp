@@ -66,7 +66,9 @@ void addTexts(const ElementRef& band, const MenuSectionButton& data, const TileL
     double subtitleScale = 1;
     if (!data.title.empty()) {
         auto title = band->addChild({.size = {width, layout.titleHeight}});
-        title->addAdaptedText(data.title, {.font = FONTS::BIG, .align = data.subtitle.empty() ? LEFT : LEFTBOT});
+        title->addAdaptedText(
+            data.title,
+            {.font = FONTS::BIG, .align = data.subtitle.empty() ? LEFT : LEFTBOT, .maxscale = MVMenu::headingScale(1)});
         subtitleScale = std::min(1., title->textScale * 1.5); // stays the smaller one in small windows
     }
     if (!data.subtitle.empty())

@@ -150,7 +150,7 @@ void showState(const ClaimButton& button, const LoginRewards& state) {
 }
 
 void addClaimButton(const ElementRef& panel, const Rect& rect, const LoginRewards& state) {
-    ClaimButton claimButton{MVMenu::spawnButton(panel, rect, {}, {})};
+    ClaimButton claimButton{MVMenu::spawnButton(panel, rect, {}, {}, MV_MENU_BUTTON_TRANS)};
     const ElementRef& button = claimButton.button;
     button->inactiveColor = MV_MENU_DEFAULT_INACTIVE_COLOR_DARK;
     button->downSound = SoundId::SND_MENU_CLICK;

@@ -2,6 +2,7 @@
 #include "client/menu/place.h"
 #include "client/rooms/internal.h"
 #include "client/touch/touch.h"
+#include "client/ui/contrast.h"
 #include "engine/console.h"
 #include "engine/options.h"
 #include "engine/platform.h"
@@ -28,14 +29,12 @@ bool isOutdated = false;
 void drawName(UIElement& plate, const std::string& caption) {
     const Tint color = **plate.getButtonColor();
     const bool isHovered = plate.hoverState != BTN_NONE;
-    const bool isLight = 0.3 * color->r + 0.6 * color->g + 0.1 * color->b > 0.5; // the outline is the other way
-    const Color outline = isLight ? Color{0, 0, 0, 0.45} : Color{1, 1, 1, 0.75};
     plate.uiText(caption, {.y = -2,
                            .font = FONTS::SMALL,
                            .align = RIGHTMID,
                            .shadow = isHovered ? 5. : 3.,
                            .col1 = color,
-                           .col2 = outline});
+                           .col2 = outlineOf(*color)});
     if (isHovered) set_mouse_cursor(1);
 }
 

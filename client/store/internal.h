@@ -109,7 +109,7 @@ inline int ShownItem = 0;
 // A button that leads to an item: what it takes at the left, with what it is paid at the right.
 struct PurchaseButton {
     std::string text = {}, icon = {};
-    ButtonColors colors = MV_MENU_BUTTON;
+    ButtonColors colors = MV_MENU_BUTTON_TRANS;
     Callback<void()> action = {};
     Color textColor = UICOLORWHITE;
 };

@@ -10,7 +10,7 @@ namespace {
 
 struct Seller {
     const char* logo;
-    ButtonColors colors = MV_MENU_BUTTON;
+    ButtonColors colors = MV_MENU_BUTTON_TRANS;
 };
 Seller seller() {
     if (is_steam()) return {"steam"};

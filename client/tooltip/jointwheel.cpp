@@ -1,6 +1,7 @@
 #include "client/base/guard.h"
 #include "client/menu/place.h"
 #include "client/tooltip/internal.h"
+#include "client/ui/contrast.h"
 #include "client/ui/listen.h"
 #include "engine/camera.h"
 #include "engine/clock.h"
@@ -77,7 +78,7 @@ struct Wheel {
     int layout, state, before; // as it was set last, and when the ring opened
     double begun = clock_real();
     bool hasPulsed = false;
-    Tint text = UICOLORBLACK, outline = UICOLORWHITE;
+    Tint text = get_color_rgba(COLORS::TEXT), outline = outlineOf(get_color_rgba(COLORS::TEXT)); // light by night
 };
 using WheelRef = std::shared_ptr<Wheel>;
 

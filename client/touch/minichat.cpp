@@ -1,5 +1,6 @@
 #include "client/menu/place.h"
 #include "client/touch/internal.h"
+#include "client/ui/contrast.h"
 #include "client/ui/tween.h"
 
 // The last lines of the chat over the fight, while its panel is closed.
@@ -24,8 +25,12 @@ void draw(UIElement& view) {
             if (lines == mostLines) return;
             Color color = line->color.value_or(MV_MENU_DEFAULT_DARKEST_COLOR);
             color.a = alpha;
-            view.child[size_t(lines++)]->uiText(
-                line->text, {.font = chatFont(), .align = LEFTBOT, .scale = textScale, .col1 = color});
+            view.child[size_t(lines++)]->uiText(line->text, {.font = chatFont(),
+                                                             .align = LEFTBOT,
+                                                             .scale = textScale,
+                                                             .shadow = 4,
+                                                             .col1 = color,
+                                                             .col2 = outlineOf(color, alpha)});
         }
     }
 }
