@@ -4,8 +4,8 @@
 
 // What has a caption, or stands on a ground of its own colour, is raised: it would be a bare text otherwise.
 static const ButtonColors& seenOn(const UIElement* ground, const ButtonColors& colors, bool hasCaption) {
-    static const ButtonColors raised{MV_MENU_DEFAULT_LIGHTER_COLOR, MV_MENU_DEFAULT_BG_COLOR,
-                                     MV_MENU_DEFAULT_LIGHTEST_COLOR};
+    static const ButtonColors raised{
+        MV_MENU_DEFAULT_LIGHTER_COLOR, {0.86, 0.36, 0.36, 1}, MV_MENU_DEFAULT_LIGHTEST_COLOR};
     if (hasCaption && colors.normal == MV_MENU_BUTTON.normal) return raised;
     while (ground && ground->bgColor->a < 0.5) ground = ground->parent.get();
     return ground && *ground->bgColor == colors.normal ? raised : colors;
