@@ -120,16 +120,16 @@ SliderRef MVMenu::spawnSlider2(const ElementRef& parent, const WidgetRect& rect,
                                         .bgColor = MV_MENU_DEFAULT_DARKEST_COLOR,
                                         .shapeType = area->shapeType,
                                         .rounded = area->roundedInternal});
-    s->knob =
-        s->track->addChild({.pos = at(0, (width - s->radius) / 2),
-                            .size = {s->radius, s->radius},
-                            .bgColor = MV_MENU_DEFAULT_LIGHTER_COLOR, // it stands out from any of the menu's grounds
-                            .hoverColor = MV_MENU_DEFAULT_LIGHTEST_COLOR,
-                            .pressedColor = MV_MENU_DEFAULT_LIGHTEST_COLOR,
-                            .inactiveColor = MV_MENU_DEFAULT_INACTIVE_COLOR,
-                            .shapeType = ROUNDED,
-                            .rounded = s->radius / 2,
-                            .interactive = true});
+    s->knob = s->track->addChild({.pos = at(0, (width - s->radius) / 2),
+                                  .size = {s->radius, s->radius},
+                                  .bgColor = o.darkerMode ? MV_MENU_DEFAULT_DARKER_COLOR // for a light ground
+                                                          : MV_MENU_DEFAULT_LIGHTER_COLOR,
+                                  .hoverColor = MV_MENU_DEFAULT_LIGHTEST_COLOR,
+                                  .pressedColor = MV_MENU_DEFAULT_LIGHTEST_COLOR,
+                                  .inactiveColor = MV_MENU_DEFAULT_INACTIVE_COLOR,
+                                  .shapeType = ROUNDED,
+                                  .rounded = s->radius / 2,
+                                  .interactive = true});
     s->label = s->knob->addChild({.size = {s->radius, s->radius},
                                   .bgColor = MV_MENU_DEFAULT_LIGHTER_COLOR,
                                   .shapeType = ROUNDED,

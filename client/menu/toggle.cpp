@@ -18,7 +18,7 @@ ToggleRef MVMenu::spawnToggle2(const ElementRef& parent, const WidgetRect& rect,
         parent->addChild({.pos = {rect.x, rect.y}, .size = {w, h}, .bgColor = MV_MENU_DEFAULT_DARKEST_COLOR}, true);
     auto t = std::make_shared<Toggle>();
     const ElementRef& button = t->button = frame->addChild({.shift = {1, 1},
-                                                            .bgColor = MV_MENU_DEFAULT_BG_COLOR,
+                                                            .bgColor = {0.74, 0.18, 0.18, 1}, // as a field's
                                                             .hoverColor = MV_MENU_DEFAULT_LIGHTER_COLOR,
                                                             .pressedColor = MV_MENU_DEFAULT_LIGHTEST_COLOR,
                                                             .interactive = true,

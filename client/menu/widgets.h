@@ -80,6 +80,7 @@ struct SliderSettings {
     std::string minValueDisp = {}, maxValueDisp = {}; // the texts at its ends, if not the values
     int decimal = 0;                                  // places that the bubble shows
     bool isBoolean = false;                           // rests at either end
+    bool darkerMode = false;
     std::string displayName = {};
     std::optional<double> textWidth = {}, sliderRadius = {}; // the room of each end's text; the knob's diameter
     bool showLabelOnHover = false, vertical = false;
