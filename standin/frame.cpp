@@ -9,7 +9,7 @@
 #include "standin/picture/picture.h"
 #include "standin/picture/scene.h"
 #include "standin/service/network.h"
-#include "standin/settings/speakers.h"
+#include "standin/sound/speakers.h"
 #include "standin/talk/console.h"
 #include "standin/talk/rooms.h"
 #include "standin/window.h"

@@ -8,7 +8,7 @@
 #include "standin/picture/picture.h"
 #include "standin/service/account.h"
 #include "standin/service/quests.h"
-#include "standin/settings/speakers.h"
+#include "standin/sound/speakers.h"
 #include "standin/window.h"
 #include <algorithm>
 #include <cstdio>

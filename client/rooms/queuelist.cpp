@@ -1,5 +1,5 @@
-#include "client/data/flags.h"
 #include "client/menu/place.h"
+#include "client/rooms/flags.h"
 #include "client/rooms/internal.h"
 #include "client/touch/touch.h"
 #include "client/ui/contrast.h"

@@ -1,8 +1,8 @@
-#include "engine/sound.h"
 #include "engine/options.h"
+#include "engine/sound.h"
 #include "standin/journal.h"
 #include "standin/settings/settings.h"
-#include "standin/settings/speakers.h"
+#include "standin/sound/speakers.h"
 
 namespace {
 int volume = 100; // of all sounds

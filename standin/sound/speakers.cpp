@@ -1,4 +1,4 @@
-#include "standin/settings/speakers.h"
+#include "standin/sound/speakers.h"
 #include "client/base/text.h"
 #include "engine/options.h"
 #include "standin/folder.h"

@@ -1,4 +1,4 @@
-#include "client/data/flags.h"
+#include "client/rooms/flags.h"
 #include <algorithm>
 
 namespace {

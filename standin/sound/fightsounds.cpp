@@ -6,7 +6,7 @@
 #include "standin/fight/fighters.h"
 #include "standin/fight/match.h"
 #include "standin/fight/referee.h"
-#include "standin/settings/speakers.h"
+#include "standin/sound/speakers.h"
 #include <algorithm>
 #include <utility>
 
