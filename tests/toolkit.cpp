@@ -566,7 +566,8 @@ TEST_F(Fingers, areTakenToTheButtonThatTheyJustMissed) {
     EXPECT_EQ(tap(300, 290), ""); // it is the bar's
     EXPECT_EQ(tap(110, 200), "back");
     EXPECT_EQ(tap(695, 110), "tile"); // a neighbour keeps his own
-    EXPECT_EQ(tap(707, 110), "c");
+    EXPECT_EQ(tap(707, 110), "c");    // a large one has less need of what is between
+    EXPECT_EQ(tap(703, 110), "c");
     back->addChild({.pos = {90, 250}, .size = {100, 45}, .interactive = true}); // what lies over it covers it no less
     EXPECT_EQ(tap(110, 290), "");
     ASSERT_TRUE(choose_platform("linux"));

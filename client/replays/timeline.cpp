@@ -174,6 +174,7 @@ void addMarker(const TimelineRef& t, const CameraKeyFrame& keyframe) {
     MVMenu::displayPopup(marker, num(keyframe.frame), {.side = POPUP_ABOVE});
 }
 
+void tellOfKeyframes() { set_hint_override(is_mobile() ? tr("CAMERAKEYFRAMESHINTMOBILE") : tr("CAMERAKEYFRAMESHINT")); }
 void loadKeyframes(const TimelineRef& t) {
     if (t->markers->destroyed) return;
     t->markers->kill(true);
@@ -182,7 +183,7 @@ void loadKeyframes(const TimelineRef& t) {
     for (const CameraKeyFrame& keyframe : keyframes) addMarker(t, keyframe);
     t->keyframes = int(keyframes.size());
     t->slider->knob->reload();
-    if (!keyframes.empty()) set_hint_override(tr("CAMERAKEYFRAMESHINT"));
+    if (!keyframes.empty()) tellOfKeyframes();
 }
 
 // ---- Each frame
@@ -193,7 +194,7 @@ void hint(Timeline& t) {
     if (!t.plays) t.plays = UIElement::clock;
     if (UIElement::clock - *t.plays <= after) return;
     t.hasHinted = true;
-    set_hint_override(tr("CAMERAKEYFRAMESHINT"));
+    tellOfKeyframes();
 }
 
 void follow(const TimelineRef& t) {

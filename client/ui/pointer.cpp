@@ -39,12 +39,13 @@ Point placeIn(const UIElement& e, double x, double y) {
     return {along(x, e.pos.x, e.size.w), along(y, e.pos.y, e.size.h)};
 }
 bool isButton(const UIElement& e) { return e.btnUp || e.btnDown; }
-bool isInReach(const UIElement& e, double x, double y) {
+// How far off it is: 0 at its edge, 1 where it isn't meant any more. So a small button wins against a large one.
+double wayTo(const UIElement& e, double x, double y) {
     const auto along = [&](double at, double from, double length) {
-        const double reach = isButton(e) ? std::max(length + 2 * fingerSlack, fingerSize()) : length + fingerSize();
-        return std::fabs(at - from - length / 2) < reach / 2;
+        const double room = isButton(e) ? std::max(fingerSlack, (fingerSize() - length) / 2) : fingerSize() / 2;
+        return std::max({0., from - at, at - from - length}) / room;
     };
-    return along(x, e.pos.x, e.size.w) && along(y, e.pos.y, e.size.h);
+    return std::hypot(along(x, e.pos.x, e.size.w), along(y, e.pos.y, e.size.h));
 }
 // What acts before the finger is lifted, as a slider does, leaves what is beside it to who scrolls.
 bool leavesToScroll(const UIElement& e) { return e.list || ((!e.btnUp || e.btnHover) && isInList(e)); }
@@ -61,7 +62,7 @@ bool takesPress(const UIElement& wanted, const Point& at) {
 struct NearMiss {
     const UIElement* element;
     Point at;
-    double distance;
+    double distance, way;
 };
 
 // What is under the finger leaves room for what lies on it, but for no more than a quarter of its own length.
@@ -86,9 +87,10 @@ Point aim(double x, double y) {
             if (isButton(e)) under.push_back(&e);
             return !e.clickThrough;
         }
-        if (!isInReach(e, x, y) || leavesToScroll(e)) return false;
+        const double way = wayTo(e, x, y);
+        if (way >= 1 || leavesToScroll(e)) return false;
         const Point at = placeIn(e, x, y);
-        misses.push_back({&e, at, std::hypot(at.x - x, at.y - y)});
+        misses.push_back({&e, at, std::hypot(at.x - x, at.y - y), way});
         return false;
     });
     std::erase_if(misses, [&](const NearMiss& miss) {
@@ -98,7 +100,7 @@ Point aim(double x, double y) {
         return !hasRoom || !takesPress(e, miss.at);
     });
     const auto nearest = std::ranges::min_element(
-        misses, {}, [](const NearMiss& miss) { return std::pair(!isButton(*miss.element), miss.distance); });
+        misses, {}, [](const NearMiss& miss) { return std::pair(!isButton(*miss.element), miss.way); });
     return nearest == misses.end() ? exact : nearest->at;
 }
 
