@@ -52,6 +52,7 @@ const std::vector<UkeMove>& allMoves() {
 // Both last until the game is closed.
 std::optional<UkeMove> FIGHTUKE_MOVE; // the last one
 bool MOVEMEMORY_USED = false;         // the player has looked for help there
+bool hasFought = false;               // he has, in the last fight
 
 bool isEndless() { // who has won before fights on for as long as he likes
     return Tutorials::getConfig().next > lessonNumber().value_or(0);
@@ -69,31 +70,50 @@ int stepsToSkip(bool hasWon, bool endless) {
     return GAME_COUNT == 1 && !MOVEMEMORY_USED && !endless ? 2 : 0;
 }
 
-// Uke would fall over his own opener. He stands as long as nobody fights him.
-void awaitFight() {
-    const auto hasBegun = [] {
-        const auto isMoved = [](int joint) { return get_joint_info(tori, joint).state != JOINT_STATE::HOLD; };
-        return std::ranges::any_of(std::views::iota(0, int(JOINTS::L_ANKLE) + 1), isMoved);
-    };
-    nailUke(Tutorials::StepHook, [hasBegun, isFighting = false]() mutable { return isFighting |= hasBegun(); });
+bool hasBegun() {
+    const auto isMoved = [](int joint) { return get_joint_info(tori, joint).state != JOINT_STATE::HOLD; };
+    return std::ranges::any_of(std::views::iota(0, int(JOINTS::L_ANKLE) + 1), isMoved);
+}
+void standStill(const std::vector<BodyInfo>& stance) {
+    for (size_t i = 0; i < stance.size(); ++i) {
+        const int body = int(i);
+        set_body_pos(uke, body, stance[i].pos.x, stance[i].pos.y, stance[i].pos.z);
+        set_body_rotation_m(uke, body, stance[i].rot);
+        set_body_linear_vel(uke, body, 0, 0, 0);
+        set_body_angular_vel(uke, body, 0, 0, 0);
+    }
+    MoveMemory::stopMove(uke);
+    for (int joint = JOINTS::NECK; joint <= JOINTS::L_ANKLE; ++joint) set_joint_state(uke, joint, JOINT_STATE::HOLD);
+    for (const int hand : {BODYPARTS::R_HAND, BODYPARTS::L_HAND}) set_grip_info(uke, hand, 0);
+}
+void beginMoveAnew() {
+    const bool wasFirst = std::exchange(MoveMemory::FirstTurn, true);
+    MoveMemory::playMove(*FIGHTUKE_MOVE, uke, false);
+    MoveMemory::FirstTurn = wasFirst;
+}
+bool isFought() {
+    if (hasFought || !hasBegun()) return hasFought;
+    if (!MoveMemory::PlaybackActive[uke]) beginMoveAnew();
+    return hasFought = true;
+}
+
+// Uke would fall over his own opener. Once the player has run a turn without fighting him, he stands and waits.
+void awaitFight(const ElementRef& view) {
+    hasFought = false;
+    await(view, isFought);
+    std::vector<BodyInfo> stance;
+    for (int body = BODYPARTS::HEAD; body <= BODYPARTS::L_FOOT; ++body) stance.push_back(get_body_info(uke, body));
+    add_hook("enter_frame", Tutorials::StepHook, [stance] {
+        if (!isFought()) standStill(stance);
+    });
 }
 
 void challengeUke(const ElementRef& view, const ReqTable& reqTable) {
     chooseMove();
-    awaitFight();
+    awaitFight(view);
     MVHud::SetTutorialHubOverride([view] { MVHud::showLessonHub(view, [] { MOVEMEMORY_USED = true; }); });
-    constexpr const char* name = "tutorial4movememory";
-    const auto place = [] {
-        if (MoveMemory::MainElement) placeBelowTask(MoveMemory::MainElement);
-    };
-    const auto placeNext = [place] { listenOnce("pre_draw", place); };
-    place(); // it may have been opened before the fight
-    MoveMemory::OnOpenedEvents[name] = placeNext;
-    listen(view, "resolution_changed", placeNext);
-    view->atEnd([] {
-        MoveMemory::OnOpenedEvents.erase(name);
-        MVHud::SetTutorialHubOverride(nullptr);
-    });
+    view->atEnd([] { MVHud::SetTutorialHubOverride(nullptr); });
+    placeMoveMemory(view);
     add_hook("key_up", Tutorials::StepHook, [](int key) {
         if (isModifierHeld()) return 1;
         if (key == 'm') MOVEMEMORY_USED = true;
@@ -111,8 +131,9 @@ void challengeUke(const ElementRef& view, const ReqTable& reqTable) {
 }
 
 void setUkeMessage(const ElementRef& view, const ReqTable& reqTable) {
-    Tutorials::showMessage(view, reqTable, FIGHTUKE_MOVE ? Tutorials::getMessage(FIGHTUKE_MOVE->message) : nullptr,
-                           "Uke");
+    const std::string* said = FIGHTUKE_MOVE && !hasFought ? Tutorials::getMessage("WAITED") : nullptr;
+    if (FIGHTUKE_MOVE && !said) said = Tutorials::getMessage(FIGHTUKE_MOVE->message);
+    Tutorials::showMessage(view, reqTable, said, "Uke");
 }
 
 void setChallengeIntro(const ElementRef& view, const ReqTable& reqTable) {

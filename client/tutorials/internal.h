@@ -101,11 +101,8 @@ ElementRef coverButton(const ElementRef& view, const ElementRef& holder, Callbac
 void waitForHoldAll(const ElementRef& view, const ReqTable& reqTable);
 void waitForReady(const ElementRef& view, const ReqTable& reqTable);
 
-// punching.cpp
-void nailUke(const char* hookSet, Callback<bool()> isFree = {}); // he stays upright where he is
-
 // kicking.cpp
-void placeBelowTask(const ElementRef& window);
+void placeMoveMemory(const ElementRef& view); // while the view lives, its window leaves the player's fighter in sight
 
 // challenge.cpp
 inline int GAME_COUNT = 0; // fights that have ended since the game was started

@@ -1,6 +1,7 @@
 #include "client/tools/tools.h"
 #include "client/touch/touch.h"
 #include "client/tutorials/internal.h"
+#include "client/ui/listen.h"
 #include "engine/platform.h"
 
 // The third lesson: turns are planned ahead, and good openers are kept.
@@ -21,7 +22,10 @@ const std::vector<MemoryMove>& demonstrationMoves() {
 
 StepFunction requireKeyPress(char key, bool withCap) {
     return [=](const ElementRef& view, const ReqTable& reqTable) {
-        if (key == 'm') MoveMemory::TutorialMode = true;
+        if (key == 'm') {
+            MoveMemory::TutorialMode = true;
+            placeMoveMemory(view);
+        }
         waitForKey(view, reqTable, {.key = key, .cap = withCap ? std::optional(keyCapPlace(key)) : std::nullopt});
     };
 }
@@ -59,6 +63,11 @@ StepFunction moveMessage(bool isUp) {
 
 // ---- What is kept
 
+void placeBelowTask(const ElementRef& window) {
+    const ElementRef& task = Tutorials::TaskViewHolder.view;
+    window->moveTo(SAFE_X + 10, task->pos.y + task->size.h + 10);
+}
+
 // The window can be looked at, and not used.
 void showMovememoryMoves() {
     MoveMemory::TutorialMode = true;
@@ -74,9 +83,21 @@ void showMovememoryMoves() {
 }
 }
 
-void TutorialsInternal::placeBelowTask(const ElementRef& window) {
-    const ElementRef& task = Tutorials::TaskViewHolder.view;
-    window->moveTo(SAFE_X + 10, task->pos.y + task->size.h + 10);
+void TutorialsInternal::placeMoveMemory(const ElementRef& view) {
+    constexpr const char* name = "tutorialplace";
+    const auto place = [] {
+        const ElementRef window = MoveMemory::MainElement;
+        if (!window) return;
+        placeBelowTask(window);
+        const double fighter = WIN_W / 2 - 0.4 * WIN_H; // where the player's begins
+        if (!is_mobile() && window->shift.x + window->size.w > fighter)
+            window->moveTo(WIN_W - window->size.w - SAFE_X - 10);
+    };
+    const auto placeNext = [place] { listenOnce("pre_draw", place); };
+    place(); // it may be open already
+    MoveMemory::OnOpenedEvents[name] = placeNext;
+    listen(view, "resolution_changed", placeNext);
+    view->atEnd([] { MoveMemory::OnOpenedEvents.erase(name); });
 }
 
 MemoryMove Tutorials::makeMove(std::string name, std::string desc, std::string mod,

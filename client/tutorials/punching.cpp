@@ -60,9 +60,14 @@ void waitSmallButton(const ElementRef& view, const ReqTable& reqTable) {
     button->addMouseUpHandler([=] { Tutorials::meet(reqTable, requirement); });
 }
 
+// He stays upright where he is.
 void punchingBag() {
     usage_event("tutorial2lockbag");
-    nailUke(Tutorials::StaticHook);
+    const Vector3Base place = get_body_info(uke, BODYPARTS::GROIN).pos;
+    add_hook("enter_frame", Tutorials::StaticHook, [place] {
+        set_body_pos(uke, BODYPARTS::GROIN, place.x, place.y, place.z);
+        set_body_rotation(uke, BODYPARTS::GROIN, 0, 0, 0);
+    });
     MVHud::ToggleReadyLongPress(true);
 }
 
@@ -135,15 +140,6 @@ void unloadStaticHookWithAchievement(const ElementRef& view, const ReqTable& req
     unloadStaticHook(view, reqTable);
     award_achievement(achievement);
 }
-}
-
-void TutorialsInternal::nailUke(const char* set, Callback<bool()> isFree) {
-    const Vector3Base place = get_body_info(uke, BODYPARTS::GROIN).pos;
-    add_hook("enter_frame", set, [place, isFree] {
-        if (isFree()) return;
-        set_body_pos(uke, BODYPARTS::GROIN, place.x, place.y, place.z);
-        set_body_rotation(uke, BODYPARTS::GROIN, 0, 0, 0);
-    });
 }
 
 StepFunctions TutorialsInternal::punching() {
