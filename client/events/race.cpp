@@ -161,7 +161,9 @@ void RaceRun::watchTrigger() {
 }
 
 void RaceRun::addCounter() {
-    auto counter = view->addChild({.pos = {0, 50}, .size = {WIN_W, 30}, .uiColor = MV_MENU_DEFAULT_YELLOW});
+    // In the middle, or in narrow windows beside the task's.
+    const double aside = std::clamp(545 + SAFE_X - WIN_W / 2, 0., 95 + SAFE_X);
+    auto counter = view->addChild({.pos = {aside, 50}, .size = {WIN_W, 30}, .uiColor = MV_MENU_DEFAULT_YELLOW});
     counter->addCustomDisplay(true, [counter = counter.get()] {
         const int frame = get_world_state().match_frame;
         const bool isFinished = WIN_FRAME < unfinished;

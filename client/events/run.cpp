@@ -72,7 +72,7 @@ namespace {
 // From behind him and from the right, so that the goal lies beside him, where neither he nor a window covers it. The
 // further it lies below him, the more the camera looks down.
 void followPlayer(const Vector3Base& goal) {
-    constexpr double back = 3.6, aside = 1.1, inSight = 0.45;
+    constexpr double back = 3.6, aside = 1.1, inSight = 0.3;
     const Vector3Base at = get_body_info(tori, BODYPARTS::STOMACH).pos;
     const double x = goal.x - at.x, y = goal.y - at.y, length = std::max(std::hypot(x, y), 0.01);
     const double drop = std::max(at.z - goal.z, 0.) / length;
