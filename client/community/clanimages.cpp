@@ -48,7 +48,7 @@ ImagePath headOf(const std::string& name) {
 }
 
 ElementRef Clans::showClanLogo(const ElementRef& parent, const Rect& rect, int clanid) {
-    auto logo = parent->addChild({.pos = {rect.x, rect.y}, .size = {rect.w, rect.h}, .bgImage = logoOf(clanid)});
+    auto logo = addPart(parent, rect, {.bgImage = logoOf(clanid)});
     loadClanLogo(clanid, logo);
     return logo;
 }

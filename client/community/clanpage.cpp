@@ -86,8 +86,7 @@ void addExperience(const ElementRef& column, const Clan& clan) {
                         .shadowColor = {{own(0.1, {0.91, 0.34, 0.24, 1}), own(-0.2, {0.33, 0, 0, 1})}}},
                        true);
     const std::string target = next ? " / " + num(next->min_xp) : "";
-    MVMenu::spawnLabel(edge, {10, 5, edge->size.w - 20, edge->size.h - 10},
-                       num(clan.xp) + target + " " + tr("CLANSLEGENDXP"),
+    MVMenu::spawnLabel(edge, Area(edge, 10, 5), num(clan.xp) + target + " " + tr("CLANSLEGENDXP"),
                        {.font = FONTS::BIG, .maxscale = MVMenu::headingScale(0.6), .shadow = 2});
 }
 

@@ -87,8 +87,7 @@ void addTopBar(const ElementRef& bar, const ElementRef& view, bool hasRows) {
 
 void showNobody(const ElementRef& view) {
     const auto [upper, lower] = inRows({view, 20}, {REST, REST});
-    MVMenu::spawnTitle(view, {20, 10, upper.w, upper.h - 10}, tr("FRIENDSLISTEMPTY") + " :(", 0.6,
-                       CENTERBOT);
+    MVMenu::spawnTitle(view, {20, 10, upper.w, upper.h - 10}, tr("FRIENDSLISTEMPTY") + " :(", 0.6, CENTERBOT);
     MVMenu::spawnLabel(view, Area(lower, 0, 10), tr("FRIENDSLISTEMPTYINFO"), {.align = CENTER, .maxscale = 0.9});
 }
 
@@ -113,13 +112,12 @@ void showFriends(const ElementRef& view, double offset) {
         Friends::removeFriend(name);
         showFriends(view, MVMenu::scrolledBy(holder));
     };
-    const RowsOnDemand rows{
-        friends.size(), rowHeight, [holder, friends, remove](size_t place) {
-            const FriendInfo& known = friends[place];
-            auto row = holder->addChild({.pos = {0, double(place) * rowHeight}, .size = {holder->size.w, rowHeight}});
-            showFriend(row, known, [remove, name = known.username] { remove(name); });
-            return row;
-        }};
+    const RowsOnDemand rows{friends.size(), rowHeight, [holder, friends, remove](size_t place) {
+                                const FriendInfo& known = friends[place];
+                                auto row = addRow(holder, rowHeight, place);
+                                showFriend(row, known, [remove, name = known.username] { remove(name); });
+                                return row;
+                            }};
     MVMenu::scrollRows(list, rows);
     MVMenu::scrollBy(holder, offset);
 }

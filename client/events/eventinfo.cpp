@@ -6,6 +6,7 @@
 #include "client/data/webpage.h"
 #include "client/events/hub.h"
 #include "client/home/news.h"
+#include "client/menu/layout.h"
 #include "client/menu/lists.h"
 #include "client/menu/menu.h"
 #include "client/store/store.h"
@@ -29,7 +30,6 @@ constexpr double barHeight = 60, rowHeight = 41;
 // Rows between two bars: in the middle, or scrolling where there are too many.
 class Rows {
     ScrollableList list;
-    std::vector<ElementRef> rows;
 
 public:
     Rows(const ElementRef& view, const Color& accent)
@@ -37,16 +37,13 @@ public:
         list.scrollBackground->bgColor = Color{0, 0, 0, 0};
     }
     double width() const { return list.listingHolder->size.w; }
-    size_t count() const { return rows.size(); }
-    ElementRef add() {
-        rows.push_back(
-            list.listingHolder->addChild({.pos = {0, rowHeight * double(rows.size())}, .size = {width(), rowHeight}}));
-        return rows.back();
-    }
+    size_t count() const { return list.listingHolder->child.size(); }
+    ElementRef add() { return addRow(list.listingHolder, rowHeight); }
     void addTitle(std::string_view text) {
         add()->addAdaptedText(text, {.font = FONTS::BIG, .maxscale = MVMenu::headingScale(0.6)});
     }
     const ScrollableList& finish() {
+        const std::vector<ElementRef> rows = list.listingHolder->child;
         const double room = list.listingHolder->size.h, all = rowHeight * double(rows.size());
         if (all > room)
             MVMenu::scrollRows(list, rows);

@@ -174,7 +174,7 @@ void showPassedEventInfo(const ElementRef& pane, const PassedEvent& event) {
 // ---- The list
 
 void addCaption(const ElementRef& row, std::string_view text) {
-    MVMenu::spawnTitle(row, {10, 5, row->size.w - 20, row->size.h - 10}, text, 0.5, LEFTMID);
+    MVMenu::spawnTitle(row, Area(row, 10, 5), text, 0.5, LEFTMID);
 }
 void fillRow(const ElementRef& row, const PassedEvent& event) {
     double x = 10;

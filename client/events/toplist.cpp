@@ -3,6 +3,7 @@
 #include "client/data/request.h"
 #include "client/data/texts.h"
 #include "client/events/internal.h"
+#include "client/menu/layout.h"
 #include "client/menu/lists.h"
 #include "client/menu/menu.h"
 #include "client/menu/place.h"
@@ -105,19 +106,15 @@ void Toplist::tell(const std::string& text) const {
 
 void Toplist::show(const std::vector<Player>& players) const {
     if (players.empty()) return tell(tr("EVENTSTOPLISTEMPTY"));
-    std::vector<ElementRef> rows;
     for (const Player& player : players) {
-        auto row = list.listingHolder->addChild(
-            {.pos = {0, double(rows.size()) * rowHeight}, .size = {list.listingHolder->size.w, rowHeight}});
-        const double half = row->size.w / 2;
-        MVMenu::spawnLabel(row, {10, 2, half - 15, 25}, player.name,
-                           {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.7});
-        MVMenu::spawnLabel(row, {half + 5, 2, half - 15, 25}, num(player.frames) + " " + tr("EVENTSFRAMES"),
+        const ElementRef row = addRow(list.listingHolder, rowHeight);
+        const auto [name, frames] = inColumns({10, 2, row->size.w - 20, 25}, {REST, REST}, 10);
+        MVMenu::spawnLabel(row, name, player.name, {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.7});
+        MVMenu::spawnLabel(row, frames, num(player.frames) + " " + tr("EVENTSFRAMES"),
                            {.font = FONTS::LMEDIUM, .align = RIGHTMID, .maxscale = 0.7});
         row->addChild({.pos = {25, -1}, .size = {row->size.w - 50, 0.5}, .bgColor = {1, 1, 1, 0.2}});
-        rows.push_back(row);
     }
-    MVMenu::scrollRows(list, rows);
+    MVMenu::scrollRows(list, list.listingHolder->child);
     showBest(players[0].frames);
 }
 // It reads upward.

@@ -112,11 +112,10 @@ ElementRef spawnWaiter();                                          // covers the
 void awaitNoModal(const ElementRef& owner, Callback<void()> then); // at once if none is open
 
 // Side by side along the bottom of a window.
-using Buttons = std::vector<std::pair<std::string, Callback<void()>>>;
+using MVMenu::Buttons;
 std::vector<ElementRef> spawnButtons(const ElementRef& view, const Buttons& buttons, double height = 60);
 // Tells what a button does, or why it can't be pressed.
 void explain(const ElementRef& button, std::string_view text, bool isPossible = true, int side = POPUP_BELOW);
-void stackButtons(const ElementRef& view, const Rect& first, double gap, const Buttons& buttons);
 void enableWhile(const ElementRef& button, Callback<bool()> isPossible);
 // A text to be clicked, as wide as it is written.
 ElementRef spawnLink(const ElementRef& parent, const Rect& rect, std::string_view text, Callback<void()> action,

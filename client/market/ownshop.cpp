@@ -75,10 +75,10 @@ void Market::showMainUserShop(const ElementRef& panel, bool hasNewPicture) {
     }
     y = addStats(panel, shop.stats, y, h - y - buttons - gap);
     const double height = math::clamp((h - y - gap) / 3 - gap, lowest, 55);
-    stackButtons(panel, {20, h - 3 * (height + gap), w - 40, height}, gap,
-                 {{tr("MARKETNEWSALEOFFER"), [] { spawnInventoryItemSelector(); }},
-                  {tr("MARKETNEWPURCHASEOFFER"), spawnItemSelectorModal},
-                  {tr("MARKETVIEWMYSHOP"), [me] { showUserShop(me); }}});
+    MVMenu::spawnButtons(panel, inRows({20, h - 3 * (height + gap), w - 40, 3 * height + 2 * gap}, 3, gap),
+                         {{tr("MARKETNEWSALEOFFER"), [] { spawnInventoryItemSelector(); }},
+                          {tr("MARKETNEWPURCHASEOFFER"), spawnItemSelectorModal},
+                          {tr("MARKETVIEWMYSHOP"), [me] { showUserShop(me); }}});
 }
 
 // ---- What others would buy

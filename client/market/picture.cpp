@@ -23,11 +23,10 @@ ImagePath Market::shopImage(std::string_view player) {
 // Of a lower place the middle is seen.
 ElementRef Market::spawnShopImage(const ElementRef& parent, const Rect& rect, std::string_view player) {
     const double seen = std::min(pictureWidth * rect.h / rect.w, pictureHeight);
-    return parent->addChild({.pos = {rect.x, rect.y},
-                             .size = {rect.w, rect.h},
-                             .bgImage = shopImage(player),
-                             .imageAtlas = true,
-                             .atlas = {0, (pictureHeight - seen) / 2, pictureWidth, seen}});
+    return addPart(parent, rect,
+                   {.bgImage = shopImage(player),
+                    .imageAtlas = true,
+                    .atlas = {0, (pictureHeight - seen) / 2, pictureWidth, seen}});
 }
 
 ElementRef Market::showShopPicture(const ElementRef& panel, const Rect& rect, std::string_view owner,

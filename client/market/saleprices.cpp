@@ -124,8 +124,7 @@ void showHints(const ElementRef& row, const SaleRef& sale, size_t place) {
 void fillRow(const ElementRef& row, const SaleRef& sale, size_t place) {
     if (sale->tellsOfTax() && place-- == 0) {
         row->uiColor = MV_MENU_DEFAULT_YELLOW;
-        MVMenu::spawnLabel(row, {10, 2, row->size.w - 20, row->size.h - 4},
-                           tr("MARKETSELLPREMIUMPROMO") + " (" + num(MARKET_TAX * 100) + "%)",
+        MVMenu::spawnLabel(row, Area(row, 10, 2), tr("MARKETSELLPREMIUMPROMO") + " (" + num(MARKET_TAX * 100) + "%)",
                            {.font = FONTS::LMEDIUM, .maxscale = 0.7});
         return;
     }

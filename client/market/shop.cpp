@@ -94,7 +94,7 @@ void addOwnButtons(const ElementRef& block, const ShopPage& page) {
         Market::showModifyUserShop(MARKET_SHOP_DATA[page.owner], [page] { fetchShopInfo(page); });
     };
     const double gap = std::min(block->size.h / 15, 10.);
-    Market::stackButtons(block, {0, 0, block->size.w, block->size.h / 3 - gap}, gap,
+    MVMenu::spawnButtons(block, inRows({0, 0, block->size.w, block->size.h - gap}, 3, gap),
                          {{tr("MARKETNEWSALEOFFER"), [] { Market::spawnInventoryItemSelector(); }},
                           {tr("MARKETNEWPURCHASEOFFER"), Market::spawnItemSelectorModal},
                           {tr("MARKETMODIFYSHOP"), change}});

@@ -58,33 +58,21 @@ void Market::explain(const ElementRef& button, std::string_view text, bool isPos
 std::vector<ElementRef> Market::spawnButtons(const ElementRef& view, const Buttons& buttons, double height) {
     constexpr double gap = 10;
     const auto [above, bar] = inRows(view, {REST, height});
-    const std::vector<Area> places = inColumns({bar, gap, gap}, buttons.size(), gap);
-    std::vector<ElementRef> spawned;
-    for (const auto& [text, action] : buttons) {
-        spawned.push_back(MVMenu::spawnButton(view, places[spawned.size()], text, action, MV_MENU_BUTTON_TRANS));
-        spawned.back()->inactiveColor = MV_MENU_DEFAULT_INACTIVE_COLOR_DARK;
-    }
+    const auto spawned =
+        MVMenu::spawnButtons(view, inColumns({bar, gap, gap}, buttons.size(), gap), buttons, MV_MENU_BUTTON_TRANS);
+    for (const ElementRef& button : spawned) button->inactiveColor = MV_MENU_DEFAULT_INACTIVE_COLOR_DARK;
     return spawned;
-}
-
-void Market::stackButtons(const ElementRef& view, const Rect& first, double gap, const Buttons& buttons) {
-    Rect rect = first;
-    for (const auto& [text, action] : buttons) {
-        MVMenu::spawnButton(view, rect, text, action);
-        rect.y += rect.h + gap;
-    }
 }
 
 ElementRef Market::spawnLink(const ElementRef& parent, const Rect& rect, std::string_view text, Callback<void()> action,
                              AdaptedTextOptions options) {
-    auto link = parent->addChild({.pos = {rect.x, rect.y},
-                                  .size = {rect.w, rect.h},
-                                  .bgColor = UICOLORWHITE,
-                                  .hoverColor = MV_MENU_DEFAULT_ORANGE,
-                                  .pressedColor = MV_MENU_DEFAULT_YELLOW,
-                                  .interactive = true,
-                                  .clickThrough = true,
-                                  .hoverThrough = true});
+    auto link = addPart(parent, rect,
+                        {.bgColor = UICOLORWHITE,
+                         .hoverColor = MV_MENU_DEFAULT_ORANGE,
+                         .pressedColor = MV_MENU_DEFAULT_YELLOW,
+                         .interactive = true,
+                         .clickThrough = true,
+                         .hoverThrough = true});
     Tint color = UICOLORWHITE;
     options.col1 = color.share();
     link->addCustomDisplay([link = link.get(), color]() mutable { *color = **link->getButtonColor(); }, true);

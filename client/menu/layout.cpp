@@ -27,8 +27,16 @@ ElementRef addPart(const ElementRef& parent, const Rect& place, UIElementOptions
     look.size = {place.w, place.h};
     return parent->addChild(std::move(look));
 }
-ElementRef addRow(const ElementRef& holder, double height) {
-    return addPart(holder, {0, double(holder->child.size()) * height, holder->size.w, height});
+ElementRef addRow(const ElementRef& holder, double height, std::optional<size_t> place) {
+    return addPart(holder, {0, double(place.value_or(holder->child.size())) * height, holder->size.w, height});
+}
+
+std::vector<ElementRef> MVMenu::spawnButtons(const ElementRef& view, std::span<const Area> places,
+                                             const Buttons& buttons, const ButtonColors& colors) {
+    std::vector<ElementRef> spawned;
+    for (const auto& [text, action] : buttons)
+        spawned.push_back(spawnButton(view, places[spawned.size()], text, action, colors));
+    return spawned;
 }
 ElementRef MVMenu::addPanel(const ElementRef& parent, const Rect& place) {
     return addPart(parent, place, {.bgColor = MV_MENU_DEFAULT_BG_COLOR});

@@ -36,9 +36,14 @@ std::vector<Area> inRows(const Area& area, size_t count, double gap = 0); // all
 std::vector<Area> inColumns(const Area& area, size_t count, double gap = 0);
 
 ElementRef addPart(const ElementRef& parent, const Rect& place, UIElementOptions look = {});
-ElementRef addRow(const ElementRef& holder, double height); // below the others, which are as high
+// Of a list, below the others, or at a place among them. All are as high.
+ElementRef addRow(const ElementRef& holder, double height, std::optional<size_t> place = {});
 
 namespace MVMenu {
+using Buttons = std::vector<std::pair<std::string, Callback<void()>>>;
+std::vector<ElementRef> spawnButtons(const ElementRef& view, std::span<const Area> places, const Buttons& buttons,
+                                     const ButtonColors& colors = MV_MENU_BUTTON);
+
 // In the menu's colour, and side by side in a section with a little room between them.
 ElementRef addPanel(const ElementRef& parent, const Rect& place);
 template <size_t N>

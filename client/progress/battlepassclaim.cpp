@@ -1,6 +1,7 @@
 #include "client/base/helpers.h"
 #include "client/base/lines.h"
 #include "client/data/player.h"
+#include "client/menu/layout.h"
 #include "client/menu/menu.h"
 #include "client/progress/battlepass.h"
 #include "client/store/store.h"
@@ -43,15 +44,14 @@ ElementRef spawnPrizeConfirmationWindow(std::string_view title, std::string_view
                                      .bgColor = MV_MENU_DEFAULT_BG_COLOR,
                                      .shapeType = ROUNDED,
                                      .rounded = 4});
-    constexpr double titleHeight = 45;
-    MVMenu::spawnTitle(window, {10, 5, width - 20, titleHeight - 5}, title);
-    const double below = height - buttonHeight - 20 - row;
-    MVMenu::spawnLabel(window, {10, titleHeight, width - 20, below - titleHeight}, message);
-    if (row > 0) showRewards(window->addChild({.pos = {10, below}, .size = {width - 20, row}}), rewards);
-    const Rect button{10, -buttonHeight - 10, width / 2 - 15, buttonHeight};
-    MVMenu::spawnButton(window, button, tr("BUTTONCANCEL"), [overlay] { overlay->kill(); });
-    MVMenu::spawnButton(window, {width / 2 + 5, button.y, button.w, button.h}, tr("BUTTONCONTINUE"),
-                        [window, confirm] { confirm(window); });
+    const auto [heading, text, prizes, gap, buttons, margin] =
+        inRows({window, 10, 5}, {40, REST, row, 10, buttonHeight, 5});
+    MVMenu::spawnTitle(window, heading, title);
+    MVMenu::spawnLabel(window, text, message);
+    if (row > 0) showRewards(addPart(window, prizes), rewards);
+    MVMenu::spawnButtons(window, inColumns(buttons, {REST, REST}, 10),
+                         {{tr("BUTTONCANCEL"), [overlay] { overlay->kill(); }},
+                          {tr("BUTTONCONTINUE"), [window, confirm] { confirm(window); }}});
     return window;
 }
 

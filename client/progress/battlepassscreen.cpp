@@ -1,6 +1,7 @@
 #include "client/base/helpers.h"
 #include "client/data/player.h"
 #include "client/events/events.h"
+#include "client/menu/layout.h"
 #include "client/menu/menu.h"
 #include "client/progress/battlepass.h"
 #include "client/store/store.h"
@@ -106,36 +107,31 @@ void addLevelName(const ElementRef& column, int level) {
 }
 
 // One below the other in equal shares of a column's part.
-void stack(const ElementRef& column, double from, double height, const std::vector<BattlePassReward>& rewards) {
-    constexpr double margin = 5;
-    const double share = height / double(std::max(rewards.size(), size_t(1)));
-    for (size_t i = 0; i < rewards.size(); ++i)
-        showPrizeItem(column->addChild({.pos = {margin, from + share * double(i) + margin / 2},
-                                        .size = {column->size.w - 2 * margin, share - margin}}),
-                      rewards[i]);
+void stack(const ElementRef& column, const Area& part, const std::vector<BattlePassReward>& rewards) {
+    const std::vector<Area> places = inRows(part, rewards.size());
+    for (size_t i = 0; i < rewards.size(); ++i) showPrizeItem(addPart(column, Area(places[i], 5, 2.5)), rewards[i]);
 }
 
-// The free rewards stand above those of the premium track.
-double freeHeight(const ElementRef& column) {
-    return std::min(200., (column->size.h - levelHeight) / MaxLevelPrizes());
+// The level's name, the free rewards, and those of the premium track.
+std::array<Area, 3> partsOf(const ElementRef& column) {
+    return inRows(column, {levelHeight, std::min(200., (column->size.h - levelHeight) / MaxLevelPrizes()), REST});
 }
 void addTrackNames(const ElementRef& bar) {
-    const double w = bar->size.w - 10, top = freeHeight(bar);
-    MVMenu::spawnLabel(bar, {5, levelHeight, w, top}, tr("BATTLEPASSTRACKFREE"));
-    MVMenu::spawnLabel(bar, {5, levelHeight + top, w, bar->size.h - levelHeight - top}, tr("BATTLEPASSTRACKPREMIUM"));
+    const auto [level, free, premium] = partsOf(bar);
+    MVMenu::spawnLabel(bar, Area(free, 5), tr("BATTLEPASSTRACKFREE"));
+    MVMenu::spawnLabel(bar, Area(premium, 5), tr("BATTLEPASSTRACKPREMIUM"));
 }
 
 void showLevelPrize(const ElementRef& column, const BattlePassLevel& level) {
     addLevelName(column, level.level);
-    const double height = column->size.h - levelHeight, top = freeHeight(column);
-    column->addChild(
-        {.pos = {2, levelHeight}, .size = {column->size.w - 4, height}, .bgColor = MV_MENU_DEFAULT_DARKER_COLOR});
+    const auto [name, upper, lower] = partsOf(column);
+    addPart(column, {2, levelHeight, column->size.w - 4, upper.h + lower.h}, {.bgColor = MV_MENU_DEFAULT_DARKER_COLOR});
     BattlePassReward free = stateOf(level, false);
     free.qc = level.qc;
     free.st = level.st;
     free.itemid = level.itemid;
-    if (free.qc || free.st || free.itemid) stack(column, levelHeight, top, {free});
-    stack(column, levelHeight + top, height - top, rewardsOf(level, true));
+    if (free.qc || free.st || free.itemid) stack(column, upper, {free});
+    stack(column, lower, rewardsOf(level, true));
 }
 
 // The next level whose number is a multiple of five, or the last one.
@@ -151,7 +147,7 @@ void showMilestone(const ElementRef& panel) {
     for (BattlePassReward& reward : rewardsOf(level, true)) rewards.push_back(reward);
     for (BattlePassReward& reward : rewards) reward.static_ = true;
     const double height = panel->size.h - levelHeight, used = std::min(height, panel->size.w * double(rewards.size()));
-    stack(panel, levelHeight + (height - used) / 2, used, rewards);
+    stack(panel, {0, levelHeight + (height - used) / 2, panel->size.w, used}, rewards);
 }
 
 // The levels vanish towards a bar beside them.
@@ -187,8 +183,7 @@ void showPrizes(const ElementRef& view) {
 
 // ---- Around them
 
-void addSeasonLine(const ElementRef& view, const Rect& rect) {
-    auto line = view->addChild({.pos = {rect.x, rect.y}, .size = {rect.w, rect.h}});
+void addSeasonLine(const ElementRef& line) {
     line->addCustomDisplay([line = line.get()] {
         const int left = getTimeLeft();
         line->uiText(left > 0 ? tr("BATTLEPASSTIMELEFT") + " " + MVMenu::getTime(left, 3) : tr("BATTLEPASSTIMEOVER"),
@@ -225,32 +220,30 @@ void BattlePass::showMain() {
     if (!isCurrent()) return awaitUserData(section);
     if (!Store::Ready) return Store::awaitCatalogue(section, showMain);
 
-    const double w = section->size.w - 10, h = section->size.h, bar = std::min(90., h / 5), below = h - bar - gap,
-                 info = (below - gap) * 2 / 3, side = std::min(w * 0.3, info / 0.639), season = 30;
-    auto progress = section->addChild({.pos = {5, 0},
-                                       .size = {w, bar},
-                                       .bgColor = MV_MENU_DEFAULT_BG_COLOR,
-                                       .bgImage = "../textures/menu/battlepass/qcpattern.tga",
-                                       .imagePatterned = true,
-                                       .atlas = {0, 0, 64, 64}});
-    showProgress(progress);
-    auto prizes = section->addChild(
-        {.pos = {5, bar + gap}, .size = {w - side - gap, below}, .bgColor = MV_MENU_DEFAULT_BG_COLOR});
+    const auto [bar, below] = inRows({section, 5}, {std::min(90., section->size.h / 5), REST}, gap);
+    const double infoWidth = (below.h - gap) * 2 / 3 / 0.639;
+    const auto [track, side] = inColumns(below, {REST, std::min(below.w * 0.3, infoWidth)}, gap);
+    const auto [quests, info] = inRows(side, {REST, 2 * REST}, gap);
+    showProgress(addPart(section, bar,
+                         {.bgColor = MV_MENU_DEFAULT_BG_COLOR,
+                          .bgImage = "../textures/menu/battlepass/qcpattern.tga",
+                          .imagePatterned = true,
+                          .atlas = {0, 0, 64, 64}}));
+    const ElementRef prizes = MVMenu::addPanel(section, track);
+    const auto [levels, season] = inRows(prizes, {REST, 30});
     MVMenu::addBottomBloodSmudge(prizes);
-    showPrizes(prizes->addChild({.size = {prizes->size.w, below - season}}));
-    addSeasonLine(prizes, {gap, -season, prizes->size.w - 2 * gap, season});
+    showPrizes(addPart(prizes, levels));
+    addSeasonLine(addPart(prizes, Area(season, gap)));
     UserDataChanged.listen(prizes, showMain);
     if (getTimeLeft() <= 0) getUserData(); // the next season may have begun
     if (!UserData->premium) Store::OffersChanged.listen(prizes, [] { getUserData(); }); // a payment renews them
 
-    const double right = w - side + 5, quests = below - info - gap;
-    MVMenu::showHomeButton(MVMenu::spawnTile(section, {right, bar + gap, side, quests}),
-                           {.title = tr("BATTLEPASSQUESTS"),
-                            .subtitle = tr("BATTLEPASSQUESTSDESC"),
-                            .ratio = 0.5,
-                            .action = showQuests,
-                            .disableUnload = true});
-    MVMenu::showHomeButton(MVMenu::spawnTile(section, {right, -info, side, info}),
+    MVMenu::showHomeButton(MVMenu::spawnTile(section, quests), {.title = tr("BATTLEPASSQUESTS"),
+                                                                .subtitle = tr("BATTLEPASSQUESTSDESC"),
+                                                                .ratio = 0.5,
+                                                                .action = showQuests,
+                                                                .disableUnload = true});
+    MVMenu::showHomeButton(MVMenu::spawnTile(section, info),
                            {.image = "../textures/menu/battlepass/battlepassinfolarge.tga",
                             .ratio = 0.639,
                             .action = Events::showBattlepassInfo,

@@ -19,7 +19,7 @@ using ScreenRef = std::shared_ptr<Screen>;
 void showError(const ElementRef& view) { view->addChild({.shift = {20, 20}})->addAdaptedText(tr("ERRORTRYAGAIN")); }
 
 void fillRow(const ElementRef& row, const NotificationMessage& message) {
-    const double aside = row->size.w / 3, half = rowHeight / 2;
+    const double aside = row->size.w / 3;
     double x = 10;
     if (!message.read) {
         auto mark = row->addChild({.pos = {x, 13},
@@ -32,11 +32,11 @@ void fillRow(const ElementRef& row, const NotificationMessage& message) {
     }
     MVMenu::spawnLabel(row, {x, 0, row->size.w - aside - x - 5, rowHeight}, message.title,
                        {.align = LEFTMID, .maxscale = 0.8, .col1 = message.textColor});
+    const auto [user, date] = inRows({row->size.w - aside, 4, aside - 10, rowHeight - 8}, {REST, REST});
     AdaptedTextOptions sender{.align = RIGHTBOT, .maxscale = 0.75};
     if (message.nameColor) sender.col1 = *message.nameColor;
-    MVMenu::spawnLabel(row, {-aside, 4, aside - 10, half - 4}, message.user, sender);
-    MVMenu::spawnLabel(row, {-aside, half, aside - 10, half - 4}, message.date,
-                       {.font = FONTS::LMEDIUM, .align = RIGHT, .maxscale = 0.6});
+    MVMenu::spawnLabel(row, user, message.user, sender);
+    MVMenu::spawnLabel(row, date, message.date, {.font = FONTS::LMEDIUM, .align = RIGHT, .maxscale = 0.6});
 }
 
 void markRead(const ScreenRef& screen) {

@@ -226,18 +226,17 @@ void showMain(const ElementRef& view, LoginRewards state) {
     view->kill(true);
     state.days = std::max(0, state.days) % int(days);
     const ElementRef panel = MVMenu::spawnPanel(view);
-    constexpr double title = 55, line = 30, button = 50;
-    const double w = panel->size.w, h = panel->size.h, below = h - line - button - 20;
-    MVMenu::spawnTitle(panel, {10, 5, w - 20, title - 10}, tr("REWARDSDAILYTITLE"), 0.65);
-    const ElementRef area = panel->addChild({.pos = {10, title}, .size = {w - 20, below - title - 5}});
+    const auto [title, calendar, line, button, margin] = inRows({panel, 10, 5}, {45, REST, 30, 50, 5}, 5);
+    MVMenu::spawnTitle(panel, title, tr("REWARDSDAILYTITLE"), 0.65);
+    const ElementRef area = addPart(panel, calendar);
     showDays(area, state);
     Store::OffersChanged.listen(area, [area, state] { showDays(area, state); }); // tells of his subscription
-    auto time = panel->addChild({.pos = {10, below}, .size = {w - 20, line}});
+    auto time = addPart(panel, line);
     time->addCustomDisplay([time = time.get(), state] { // which the server counts from the game's start
         time->uiText(getTime(state.timeLeft - int(std::ceil(clock_real())), state.available),
                      {.font = FONTS::LMEDIUM, .scale = 0.9});
     });
-    const double width = std::min(400., w / 2);
-    addClaimButton(panel, {(w - width) / 2, below + line + 5, width, button}, state);
+    const double width = std::min(400., panel->size.w / 2);
+    addClaimButton(panel, {(panel->size.w - width) / 2, button.y, width, button.h}, state);
 }
 }

@@ -68,14 +68,13 @@ void addTexts(const ElementRef& view, const Rect& place, const MeterRef& meter) 
 }
 void addMeter(const ElementRef& view, const Rect& place, const MeterRef& meter) {
     constexpr double border = 2, rounding = 5;
-    meter->outline = view->addChild({.pos = {place.x, place.y},
-                                     .size = {place.w, place.h},
-                                     .bgColor = {1, 1, 1, 0.3},
-                                     .hoverColor = MV_MENU_DEFAULT_YELLOW,
-                                     .pressedColor = MV_MENU_DEFAULT_ORANGE,
-                                     .shapeType = ROUNDED,
-                                     .rounded = rounding,
-                                     .interactive = is_mobile()});
+    meter->outline = addPart(view, place,
+                             {.bgColor = {1, 1, 1, 0.3},
+                              .hoverColor = MV_MENU_DEFAULT_YELLOW,
+                              .pressedColor = MV_MENU_DEFAULT_ORANGE,
+                              .shapeType = ROUNDED,
+                              .rounded = rounding,
+                              .interactive = is_mobile()});
     meter->outline->deactivate(true);
     meter->bar = meter->outline->addChild({.shift = {border, border}, .bgColor = MV_MENU_DEFAULT_BG_COLOR}, true);
     meter->fill = meter->bar->addChild({.bgColor = UICOLORWHITE}, true);

@@ -66,11 +66,7 @@ void claim(const ScreenRef& screen, const QuestList& quests) {
 }
 
 void addBar(const ElementRef& view, const Rect& place, const ScreenRef& screen, const QuestRef& quest) {
-    auto bar = view->addChild({.pos = {place.x, place.y},
-                               .size = {place.w, place.h},
-                               .bgColor = MV_MENU_DEFAULT_DARKEST_COLOR,
-                               .shapeType = ROUNDED,
-                               .rounded = 4});
+    auto bar = addPart(view, place, {.bgColor = MV_MENU_DEFAULT_DARKEST_COLOR, .shapeType = ROUNDED, .rounded = 4});
     const bool isClaimable = quest->canBeClaimed(), isOver = !quest->claimed && quest->hasExpired(),
                isOnItsWay = Quests::isBeingClaimed(*quest);
     const double part = quest->claimed ? 1 : quest->progresspercentage();
@@ -118,11 +114,10 @@ void addRewards(const ElementRef& view, const QuestData& quest) {
 // Its bar turns grey when the quest's time is over, and the second row tells of it.
 void showQuest(const ElementRef& row, const ScreenRef& screen, const QuestRef& quest, bool hasMore) {
     auto view = addBackground(row, gap, hasMore ? 0 : gap, {4, hasMore ? 0 : 4});
-    const double w = view->size.w, h = rowHeight - 2 * gap;
-    MVMenu::spawnLabel(view, {10, 0, w / 4 - 20, h}, Quests::getQuestName(*quest),
-                       {.align = LEFTMID, .maxscale = 0.85});
-    addBar(view, {w / 4, 4, w / 2, h - 8}, screen, quest);
-    addRewards(view->addChild({.pos = {w * 3 / 4, 0}, .size = {w / 4, h}}), *quest);
+    const auto [name, bar, rewards] = inColumns({0, 0, view->size.w, rowHeight - 2 * gap}, {REST, 2 * REST, REST});
+    MVMenu::spawnLabel(view, Area(name, 10), Quests::getQuestName(*quest), {.align = LEFTMID, .maxscale = 0.85});
+    addBar(view, Area(bar, 0, 4), screen, quest);
+    addRewards(addPart(view, rewards), *quest);
     if (!quest->timeleft || quest->hasExpired()) return;
     row->addCustomDisplay([quest, isOver = false]() mutable {
         if (isOver || !quest->hasExpired()) return;
@@ -199,7 +194,7 @@ void addCount(const ElementRef& button, const Category& category) {
 
 void showCategory(const ElementRef& row, const ScreenRef& screen, size_t place) {
     const Category& category = screen->categories[place];
-    auto button = MVMenu::spawnButton(row, {gap, 2, row->size.w - 2 * gap, row->size.h - 4}, {}, {});
+    auto button = MVMenu::spawnButton(row, Area(row, gap, 2), {}, {});
     MVMenu::spawnLabel(button, {10, 0, button->size.w - button->size.h - 20, button->size.h}, category.name,
                        {.align = LEFTMID, .maxscale = 0.8});
     addCount(button, category);
@@ -218,7 +213,7 @@ void showCategories(const ScreenRef& screen) {
     std::vector<Callback<void(const ElementRef& row)>> rows;
     const auto addTitle = [&](std::string_view text) {
         rows.push_back([text = std::string(text)](const ElementRef& row) {
-            MVMenu::spawnTitle(row, {10, 3, row->size.w - 20, row->size.h - 6}, text, 0.45, LEFTMID);
+            MVMenu::spawnTitle(row, Area(row, 10, 3), text, 0.45, LEFTMID);
         });
     };
     const auto addButtons = [&](size_t from, size_t to) {

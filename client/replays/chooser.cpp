@@ -22,11 +22,11 @@ void checkFolder(const ReplayDirectory& folder, const std::string& mod, ReplayLi
 }
 
 void showRow(const ElementRef& row, const ReplayInfo& replay) {
-    const double width = row->size.w / 2 - 15;
+    const auto [left, right] = inColumns({row, 10, 3}, {REST, REST}, 10);
     const bool isEventTemp = replay.name.starts_with(EventTempPrefix);
-    MVMenu::spawnLabel(row, {10, 3, width, row->size.h - 6}, isEventTemp ? "Autosaved Replay" : replay.name,
+    MVMenu::spawnLabel(row, left, isEventTemp ? "Autosaved Replay" : replay.name,
                        {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.8});
-    MVMenu::spawnLabel(row, {width + 20, 3, width, row->size.h - 6}, belowReplays(replay.filename),
+    MVMenu::spawnLabel(row, right, belowReplays(replay.filename),
                        {.font = FONTS::LMEDIUM, .align = RIGHTMID, .maxscale = 0.7, .col1 = {1, 1, 1, 0.6}});
 }
 

@@ -97,17 +97,12 @@ void showServerReplayInfo(const ElementRef& panel, const ReplayServerInfo& repla
     if (lower(replay.author) == lower(MV_MENU_PLAYER_INFO.username)) rating->deactivate(true);
     write(panel, at(6.6, 10), tr("REPLAYSDESC") + ": " + replay.description, LEFT);
 
-    const double button = std::min(height / 8 - gap, 64.);
-    double bottom = gap;
-    const auto add = [&](const std::string& text, Callback<void()> action) {
-        bottom += button;
-        MVMenu::spawnButton(panel, {gap, -bottom, width, button}, text, std::move(action));
-        bottom += gap;
-    };
-    add(tr("REPLAYSMOREBY") + " " + replay.author,
-        [replay] { Replays::getServerReplays(REPLAYS_BY_UPLOADER, 1, encoded(replay.author)); });
-    add(tr("REPLAYSVIEWCOMMENTS"), [replay] { Replays::showReplayComments(replay); });
-    add(tr("REPLAYSSAVEREPLAY"), [replay] { save(replay); });
+    const auto [above, buttons] = inRows({panel, gap, gap}, {REST, 3 * std::min(height / 8 - gap, 64.) + 2 * gap});
+    const auto showMore = [replay] { Replays::getServerReplays(REPLAYS_BY_UPLOADER, 1, encoded(replay.author)); };
+    MVMenu::spawnButtons(panel, inRows(buttons, 3, gap),
+                         {{tr("REPLAYSSAVEREPLAY"), [replay] { save(replay); }},
+                          {tr("REPLAYSVIEWCOMMENTS"), [replay] { Replays::showReplayComments(replay); }},
+                          {tr("REPLAYSMOREBY") + " " + replay.author, showMore}});
 }
 
 // ---- The list
@@ -146,8 +141,7 @@ ElementRef addRow(const PageRef& page, const ElementRef& holder, size_t place) {
         return Rect{10 + from * width, y, (to - from) * width - 10, line - 4};
     };
     write(row, at(0, 0.42, 4), replay.name, LEFTMID, 0.85);
-    const Rect stars = at(0.42, 0.57, 4);
-    Replays::showReplayRating(row->addChild({.pos = {stars.x, stars.y}, .size = {stars.w, stars.h}}), replay);
+    Replays::showReplayRating(addPart(row, at(0.42, 0.57, 4)), replay);
     write(row, at(0.57, 0.82, 4), tr("REPLAYSBY") + " " + replay.author);
     write(row, at(0.82, 1, 4), replay.date, RIGHTMID);
     const Rect tags = at(0, 0.75, line + 2);

@@ -57,11 +57,8 @@ void addTagButton(const ElementRef& tags, const ReplayRef& replay) {
 
 void showAutosaveToggle(Column& column) {
     const Rect place = column.next();
-    auto strip = column.panel->addChild({.pos = {place.x, place.y},
-                                         .size = {place.w, place.h},
-                                         .bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
-                                         .shapeType = ROUNDED,
-                                         .rounded = 4});
+    auto strip =
+        addPart(column.panel, place, {.bgColor = MV_MENU_DEFAULT_DARKER_COLOR, .shapeType = ROUNDED, .rounded = 4});
     const double side = place.h - 16;
     MVMenu::spawnToggle2(strip, {8, 8, side, side}, get_option("autosave") != 0,
                          [](bool isOn) { set_option("autosave", isOn); });

@@ -9,9 +9,9 @@ namespace {
 
 // Along a window's bottom.
 void addButtons(const ElementRef& view, Callback<void()> remove, Callback<void()> save) {
-    const double height = std::min(45., view->size.h / 4), width = view->size.w - 30;
-    MVMenu::spawnButton(view, {10, -height - 10, width / 3, height}, tr("WORDDELETE"), std::move(remove));
-    MVMenu::spawnButton(view, {width / 3 + 20, -height - 10, width * 2 / 3, height}, tr("BUTTONSAVE"), std::move(save));
+    const auto [above, bar] = inRows({view, 10, 10}, {REST, std::min(45., view->size.h / 4)});
+    MVMenu::spawnButtons(view, inColumns(bar, {REST, 2 * REST}, 10),
+                         {{tr("WORDDELETE"), std::move(remove)}, {tr("BUTTONSAVE"), std::move(save)}});
 }
 void showAnew(const MenuWindow& window) {
     window.overlay->kill();

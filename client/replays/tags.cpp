@@ -47,11 +47,8 @@ void showAssigned(const EditorRef& editor) {
     editor->assigned->kill(true);
     size_t next = 0;
     place(editor->assigned, editor->tags, 22 + height, [&](const Rect& rect, const std::string& tag) {
-        auto chip = editor->assigned->addChild({.pos = {rect.x, rect.y},
-                                                .size = {rect.w, rect.h},
-                                                .bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
-                                                .shapeType = ROUNDED,
-                                                .rounded = 4});
+        auto chip = addPart(editor->assigned, rect,
+                            {.bgColor = MV_MENU_DEFAULT_DARKER_COLOR, .shapeType = ROUNDED, .rounded = 4});
         write(chip, rect.w - height, tag);
         MVMenu::spawnCloseButton(chip, {-height, 0, height, height}, [editor, tag, i = next++] {
             editor->tags.erase(editor->tags.begin() + std::ptrdiff_t(i));

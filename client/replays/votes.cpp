@@ -80,9 +80,10 @@ void showRow(const ElementRef& row, const Row& data) {
     if (!data.isHeading)
         return void(MVMenu::spawnLabel(box, {10, 0, width - 20, box->size.h}, data.text,
                                        {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = textScale}));
-    MVMenu::spawnLabel(box, {10, 0, width / 2 - 10, box->size.h}, data.text, {.align = LEFTMID, .maxscale = 0.8});
+    const auto [left, right] = inColumns({box, 10}, {REST, REST});
+    MVMenu::spawnLabel(box, left, data.text, {.align = LEFTMID, .maxscale = 0.8});
     MVMenu::spawnLabel(
-        box, {width / 2, 0, width / 2 - 10, box->size.h}, data.date,
+        box, right, data.date,
         {.font = FONTS::LMEDIUM, .align = RIGHTMID, .maxscale = 0.6, .col1 = MV_MENU_DEFAULT_INACTIVE_COLOR});
 }
 

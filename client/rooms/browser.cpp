@@ -65,12 +65,11 @@ void showRoomListLegend(const ElementRef& bar, double width, const BrowserRef& b
     double scale = 1;
     for (int i = 0; i < columnCount; ++i) {
         const Rect cell = cellsOf({width, bar->size.h})[size_t(i)];
-        auto header = bar->addChild({.pos = {cell.x, cell.y},
-                                     .size = {cell.w, cell.h},
-                                     .bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
-                                     .hoverColor = MV_MENU_DEFAULT_DARKEST_COLOR,
-                                     .pressedColor = MV_MENU_DEFAULT_LIGHTER_COLOR,
-                                     .interactive = true});
+        auto header = addPart(bar, cell,
+                              {.bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
+                               .hoverColor = MV_MENU_DEFAULT_DARKEST_COLOR,
+                               .pressedColor = MV_MENU_DEFAULT_LIGHTER_COLOR,
+                               .interactive = true});
         header->addMouseUpHandler([browser, &column = columns[i]] {
             chooseSorting(column.field, column.order);
             showRoomList(browser, false);
@@ -144,7 +143,7 @@ void showRoomListButton(const ElementRef& row, const RoomRef& room) {
 
 ElementRef addCaption(const ElementRef& holder, size_t place, double height, const std::string& text,
                       std::string_view help = {}) {
-    auto row = holder->addChild({.pos = {0, double(place) * height}, .size = {holder->size.w, height}});
+    auto row = addRow(holder, height, place);
     const double side = 24;
     if (!help.empty()) MVMenu::spawnHelpMark(row, {10, -side - 6}, side, help);
     const double left = help.empty() ? 10 : side + 20;

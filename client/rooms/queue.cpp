@@ -67,11 +67,9 @@ const QueueListInfoField* QueueListInternal::GetStatusIcon(const QueuePlayerInfo
     return field == std::end(InfoFields) ? nullptr : field;
 }
 ElementRef QueueListInternal::showBadge(const ElementRef& holder, const Rect& rect, const QueueListInfoField& field) {
-    return holder->addChild({.pos = {rect.x, rect.y},
-                             .size = {rect.w, rect.h},
-                             .bgImage = "../textures/statusicons.tga",
-                             .imageAtlas = true,
-                             .atlas = {double(field.atlasX), 0, 64, 64}});
+    return addPart(
+        holder, rect,
+        {.bgImage = "../textures/statusicons.tga", .imageAtlas = true, .atlas = {double(field.atlasX), 0, 64, 64}});
 }
 
 Color QueueListInternal::getNameColor(const QueueListPlayerInfo& player) {

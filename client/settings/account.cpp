@@ -24,14 +24,13 @@ void leaveAccount() {
 
 ElementRef spawnLine(const ElementRef& row, const Rect& rect, const ServerUserinfoRow& info, const ButtonColors& colors,
                      const TopBottom& rounded) {
-    auto line = row->addChild({.pos = {rect.x, rect.y},
-                               .size = {rect.w, rect.h},
-                               .bgColor = colors.normal,
-                               .hoverColor = colors.hover,
-                               .pressedColor = colors.pressed,
-                               .shapeType = ROUNDED,
-                               .rounded = rounded,
-                               .interactive = bool(info.action)});
+    auto line = addPart(row, rect,
+                        {.bgColor = colors.normal,
+                         .hoverColor = colors.hover,
+                         .pressedColor = colors.pressed,
+                         .shapeType = ROUNDED,
+                         .rounded = rounded,
+                         .interactive = bool(info.action)});
     if (info.action) line->addMouseUpHandler(info.action);
     return line;
 }

@@ -24,11 +24,10 @@ std::vector<Section> sectionsFor(const InventoryItem& item) {
 
 void addSectionButtons(const ElementRef& bar, const CustomizeWindow& window) {
     const std::vector<Section> sections = sectionsFor(*window.item);
-    const double width = bar->size.w / double(std::max<size_t>(sections.size(), 1));
+    const std::vector<Area> places = inColumns(bar, sections.size(), 5);
     const Marked marked;
     for (const Section& section : sections) {
-        const double x = double(bar->child.size()) * width;
-        auto button = MVMenu::spawnButton(bar, {x, 0, width - 5, bar->size.h}, section.name, {});
+        auto button = MVMenu::spawnButton(bar, places[bar->child.size()], section.name, {});
         button->addMouseUpHandler([=, show = section.show] {
             marked.mark(button, MV_MENU_BUTTON.pressed);
             show(window);
@@ -43,10 +42,9 @@ void Store::showInventoryItemCustomize(const InventoryItemRef& item) {
     const auto [overlay, window, view] =
         StoreInternal::spawnItemWindow({item}, {std::min(WIN_W - 40, 640.), std::min(WIN_H - 30, 400 + forEffects)},
                                        tr("INVENTORYCUSTOMIZING") + " " + item->name());
-    constexpr double bar = 40, top = bar + 20;
-    auto sections = view->addChild({.pos = {10, 10}, .size = {view->size.w - 15, bar}});
-    auto area = view->addChild({.pos = {10, top}, .size = {view->size.w - 20, view->size.h - top - 10}});
-    addSectionButtons(sections, {item, overlay, window, area});
+    const auto [sections, area] = inRows({view, 10, 10}, {40, REST}, 10);
+    const ElementRef bar = addPart(view, sections);
+    addSectionButtons(bar, {item, overlay, window, addPart(view, area)});
 }
 
 ElementRef CustomizeWindow::cover(std::string_view message) const {

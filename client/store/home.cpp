@@ -152,21 +152,18 @@ void showPersonalDiscount(const StoreDiscount& offer) {
     if (!banner) return;
     banner->addMouseUpHandler(shown->open);
 
-    const double w = banner->size.w, h = banner->size.h, side = w / 4;
-    MVMenu::spawnLabel(banner, {10, 0, side - 20, h}, tr("STORELIMITEDOFFER"), {.maxscale = 0.8});
-    auto box = banner->addChild({.pos = {side, 3},
-                                 .size = {w - 2 * side, h - 6},
-                                 .bgColor = MV_MENU_DEFAULT_ORANGE,
-                                 .shapeType = ROUNDED,
-                                 .rounded = 5,
-                                 .uiColor = UICOLORBLACK});
-    const double icon = box->size.h, text = box->size.w - icon - 20;
+    const auto [left, middle, right] = inColumns(banner, {REST, 2 * REST, REST});
+    MVMenu::spawnLabel(banner, Area(left, 10), tr("STORELIMITEDOFFER"), {.maxscale = 0.8});
+    auto box =
+        addPart(banner, Area(middle, 0, 3),
+                {.bgColor = MV_MENU_DEFAULT_ORANGE, .shapeType = ROUNDED, .rounded = 5, .uiColor = UICOLORBLACK});
+    const double icon = box->size.h;
+    const auto [name, price] = inColumns({icon + 10, 0, box->size.w - icon - 20, icon}, {0.6 * REST, 0.4 * REST});
     Store::showItemIcon(box, {5, 2, icon - 4, icon - 4}, shown->icon);
-    MVMenu::spawnLabel(box, {icon + 10, 0, text * 0.6, icon}, shown->name, {.align = LEFTMID, .maxscale = 0.8});
-    MVMenu::spawnLabel(box, {icon + 10 + text * 0.6, 0, text * 0.4, icon}, shown->price,
-                       {.align = RIGHTMID, .maxscale = 0.8});
+    MVMenu::spawnLabel(box, name, shown->name, {.align = LEFTMID, .maxscale = 0.8});
+    MVMenu::spawnLabel(box, price, shown->price, {.align = RIGHTMID, .maxscale = 0.8});
 
-    auto timeLeft = banner->addChild({.pos = {10 - side, 0}, .size = {side - 20, h}});
+    auto timeLeft = addPart(banner, Area(right, 10));
     banner->addCustomDisplay([timeLeft, end = offer.expiryTime, shown = std::string()]() mutable {
         const std::string now = MVMenu::getTime(end - UIElement::clock, 1) + " " + tr("TIMELEFT");
         if (now != shown) timeLeft->addAdaptedText(shown = now, {.maxscale = 0.8});

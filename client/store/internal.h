@@ -140,12 +140,9 @@ MenuWindow spawnItemWindow(const InventoryItems& items, const UIElementSize& siz
 // ---- inventorypanel.cpp: two lines, a place under them, which is returned, and buttons that pile up from the bottom
 
 inline ElementRef InventoryItemView;
-struct PanelButton {
-    std::string text;
-    Callback<void()> action;
-};
+using PanelButton = MVMenu::Buttons::value_type;
 ElementRef showPanelHeader(const std::string& title, const std::string& subtitle);
-void pileButtons(const std::vector<PanelButton>& buttons);
+void pileButtons(MVMenu::Buttons buttons);
 void showSetDetailsItems(const ElementRef& view, std::span<const InventoryItemRef> items); // their icons
 std::string nameWithLevel(const InventoryItem& item, const StoreItem& info);
 std::string countMembers(const InventoryItem& set); // "(3 items)"

@@ -99,7 +99,7 @@ ElementRef StoreInternal::showPanelHeader(const std::string& title, const std::s
     return panel->addChild({.pos = {margin, headerHeight}, .size = {width, headerEnd() - headerHeight}});
 }
 
-void StoreInternal::pileButtons(const std::vector<PanelButton>& buttons) {
+void StoreInternal::pileButtons(MVMenu::Buttons buttons) {
     const ElementRef& panel = InventoryItemView;
     constexpr double gap = 5, lowest = 24;
     const double count = double(buttons.size());
@@ -108,13 +108,10 @@ void StoreInternal::pileButtons(const std::vector<PanelButton>& buttons) {
         room = panel->size.h - headerHeight - margin;
         panel->child.back()->kill();
     }
-    const double step = std::min(room / count, math::clamp(panel->size.h / 12, 40, 50));
-    double y = -margin;
-    for (const PanelButton& button : buttons) {
-        y -= step;
-        MVMenu::spawnButton(panel, {margin, y + gap, panel->size.w - 2 * margin, step - gap}, button.text,
-                            button.action);
-    }
+    const double height = count * std::min(room / count, math::clamp(panel->size.h / 12, 40, 50)) - gap;
+    const auto [above, pile] = inRows({panel, margin, margin}, {REST, height});
+    std::ranges::reverse(buttons);
+    MVMenu::spawnButtons(panel, inRows(pile, buttons.size(), gap), buttons);
 }
 
 void StoreInternal::showSetDetailsItems(const ElementRef& view, std::span<const InventoryItemRef> items) {
@@ -138,7 +135,7 @@ void Store::showInventoryItem(const InventoryItemRef& shown) {
     else
         showItem(*item, info);
 
-    std::vector<PanelButton> buttons;
+    MVMenu::Buttons buttons;
     if (auto button = setButton(item)) buttons.push_back(*button);
     if (info.isTradable())
         buttons.push_back({tr("STORESELLMARKET"), [item] { Market::showSellInventoryItem({item}); }});

@@ -123,9 +123,7 @@ void addButtons(Stack& stack, const StoreItem& item) {
         spawnPurchaseButton(stack.box, stack.next(),
                             {.text = tr("STOREITEMPREVIEW"), .action = [item] { preview(item); }});
     if (missingQi <= 0) return;
-    const Rect strip = stack.next();
-    stack.box
-        ->addChild({.pos = {strip.x, strip.y}, .size = {strip.w, strip.h}, .bgColor = MV_MENU_DEFAULT_DARKEST_COLOR})
+    addPart(stack.box, stack.next(), {.bgColor = MV_MENU_DEFAULT_DARKEST_COLOR})
         ->addChild({.shift = {10, 3}})
         ->addAdaptedText(tr("STOREREQUIRES") + " " + num(missingQi) + " " + tr("STOREREQUIRESQI"));
 }

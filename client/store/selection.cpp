@@ -15,7 +15,7 @@ void Store::showSelectionControls() {
     };
     const auto canBeSold = [](const InventoryItemRef& item) { return getItemInfo(item->itemid).isTradable(); };
 
-    std::vector<PanelButton> buttons;
+    MVMenu::Buttons buttons;
     const auto add = [&](bool isOffered, std::string_view text, Callback<void()> action) {
         if (isOffered) buttons.push_back({tr(text), std::move(action)});
     };

@@ -134,7 +134,7 @@ std::string forgedAndOwned(const FoundFlame& flame, int section) {
 
 void addFound(const WindowRef& w, const FoundFlame& flame, int section, bool isShown) {
     const ElementRef row = w->addRow();
-    const auto button = Tools::spawnRowButton(row, {5, 2, row->size.w - 10, row->size.h - 4});
+    const auto button = Tools::spawnRowButton(row, Area(row, 5, 2));
     if (isShown) button->bgColor = MV_MENU_DEFAULT_DARKER_ORANGE;
     addText(button, 0, 0.5, flame.name, LEFTMID, 0.75);
     addText(button, 0.5, 1, forgedAndOwned(flame, section), RIGHTMID, 0.6);
@@ -156,7 +156,7 @@ size_t addResults(const WindowRef& w, const std::string& shownId) {
         if (found.empty()) continue;
         addText(w->addRow(), 0, 1, "- " + headings[size_t(section)] + ":", LEFTMID);
         for (const FoundFlame& flame : found) {
-            if (!shown && flame.id == shownId) shown = w->rows.size();
+            if (!shown && flame.id == shownId) shown = w->rows().size();
             addFound(w, flame, section, flame.id == shownId);
         }
     }
@@ -205,7 +205,6 @@ void addStored(const WindowRef& w, const StoredFlame& flame) {
 void beginList(const WindowRef& w) {
     w->list.listingHolder->kill(true);
     w->list.listingHolder->moveTo(0, 0);
-    w->rows.clear();
 }
 }
 
@@ -297,13 +296,13 @@ void Flames::spawnBrowseMenu(const WindowRef& w) {
         addText(row, 0.5, 1, value, RIGHTMID);
     }
     const size_t shown = FLAMES_SEARCH_DATA ? addResults(w, preview.id) : 0;
-    MVMenu::scrollRows(w->list, w->rows);
+    MVMenu::scrollRows(w->list, w->rows());
     MVMenu::scrollIntoView(w->list.listingHolder, double(shown) * Window::rowHeight, Window::rowHeight);
 }
 
 void Flames::spawnBrowseMenuStored(const WindowRef& w) {
     beginList(w);
     for (const StoredFlame& flame : readStored()) addStored(w, flame);
-    if (w->rows.empty()) addText(w->addRow(), 0, 1, tr("NOFILESFOUND") + " :(", CENTERMID);
-    MVMenu::scrollRows(w->list, w->rows);
+    if (w->rows().empty()) addText(w->addRow(), 0, 1, tr("NOFILESFOUND") + " :(", CENTERMID);
+    MVMenu::scrollRows(w->list, w->rows());
 }

@@ -81,14 +81,13 @@ void addControl(const WindowRef& w, int setting) {
 
 void spawnFlameSettings(const WindowRef& w) {
     w->list.listingHolder->kill(true);
-    w->rows.clear();
     fill(currentFlame());
     for (const FlameGroup& group : getFlameGroups()) {
         addHeading(w, tr(group.heading));
         for (const int setting : group.settings) addControl(w, setting);
     }
     showPrice(w);
-    Tools::scrollRowsInPlace(w->list, w->rows, FLAMES_LIST_SHIFT);
+    Tools::scrollRowsInPlace(w->list, w->rows(), FLAMES_LIST_SHIFT);
 }
 
 void askForName() {
@@ -154,13 +153,6 @@ void addTopBar(const WindowRef& w) {
 }
 
 FlameSettings& Flames::currentFlame() { return (*FLAMES_PARAMETERS)[size_t(FLAMES_CURRENT_FLAMEID)]; }
-
-ElementRef Flames::Window::addRow() {
-    const ElementRef& holder = list.listingHolder;
-    rows.push_back(
-        holder->addChild({.pos = {0, double(rows.size()) * rowHeight}, .size = {holder->size.w, rowHeight}}));
-    return rows.back();
-}
 
 void Flames::showMode(const WindowRef& w, int mode) {
     if (!MVMenu::isAlive(w->title)) return; // an answer came late

@@ -200,13 +200,6 @@ void Editor::addPlaces() const {
 }
 }
 
-ElementRef Editors::addRow() {
-    const ElementRef& holder = list.listingHolder;
-    rows.push_back(
-        holder->addChild({.pos = {0, double(rows.size()) * rowHeight}, .size = {holder->size.w, rowHeight}}));
-    return rows.back();
-}
-
 void Editors::chain(const ElementRef& control, const Gamerule& rule, size_t place) {
     controls[rule.name + num(place)] = control;
     control->addTabAction([holder = list.listingHolder](const ElementRef& target, bool) {

@@ -142,11 +142,10 @@ struct Editors {
     double rowHeight = 38;
     std::shared_ptr<GameruleChanges> changedValues = std::make_shared<GameruleChanges>();
     Callback<void()> rebuild = {};
-    std::vector<ElementRef> rows = {};
     std::map<std::string, ElementRef> controls = {}; // that Tab reaches, by the rule and their place in it
     ElementRef last = {};                            // of them
 
-    ElementRef addRow();
+    ElementRef addRow() const { return ::addRow(list.listingHolder, rowHeight); }
     void chain(const ElementRef& control, const Gamerule& rule, size_t place = 0); // after the last one
     void showGamerule(const Gamerule& rule);
 };
@@ -302,9 +301,9 @@ struct Window {
     ElementRef title, save, price;
     Shared<std::string> search = {}; // what is typed into its field
     static constexpr double rowHeight = 40;
-    std::vector<ElementRef> rows = {};
 
-    ElementRef addRow(); // under the others
+    const std::vector<ElementRef>& rows() const { return list.listingHolder->child; }
+    ElementRef addRow() const { return ::addRow(list.listingHolder, rowHeight); }
 };
 using WindowRef = std::shared_ptr<Window>;
 inline ElementRef FLAMES_MENU_MAIN_ELEMENT;

@@ -115,10 +115,9 @@ Rows rowsOf(const ModFolder& folder, const std::string& search) {
 void fill(const ModListOptions& options);
 
 ElementRef showRow(const ModListOptions& o, const Row& row, size_t place) {
-    const ElementRef& holder = o.list.listingHolder;
-    auto line = holder->addChild({.pos = {0, double(place) * o.rowHeight}, .size = {holder->size.w, o.rowHeight}});
+    const ElementRef line = addRow(o.list.listingHolder, o.rowHeight, place);
     auto button =
-        Tools::spawnRowButton(line, {5, 2, line->size.w - 10, line->size.h - 4},
+        Tools::spawnRowButton(line, Area(line, 5, 2),
                               {MV_MENU_DEFAULT_BG_COLOR, MV_MENU_DEFAULT_DARKER_COLOR, MV_MENU_DEFAULT_LIGHTER_COLOR});
     const double side = o.rowHeight / 2;
     double x = row.depth * 20 + 5;

@@ -37,7 +37,6 @@ struct MoveRows {
     ElementRef holder;
     double inset = 10;
     Color color = MV_MENU_DEFAULT_DARKER_COLOR;
-    std::vector<ElementRef> rows = {};
 };
 
 size_t heightOf(const MemoryMove& move) { return move.desc.empty() ? 1 : 2; } // in rows
@@ -51,15 +50,13 @@ void confirmDeletion(const MemoryMove& move) {
 }
 
 // The name, and under it what the player has written about it. Both rows are one button and light up together.
-void spawnMovementButton(MoveRows& list, const MemoryMove& move) {
+void spawnMovementButton(const MoveRows& list, const MemoryMove& move) {
     const size_t count = heightOf(move);
     Tint shared = list.color;
     shared.share();
     std::vector<ElementRef> halves;
     for (size_t i = 0; i < count; ++i) {
-        auto row = list.holder->addChild(
-            {.pos = {0, double(list.rows.size()) * ElementHeight}, .size = {list.holder->size.w, ElementHeight}});
-        list.rows.push_back(row);
+        const ElementRef row = addRow(list.holder, ElementHeight);
         const double top = i ? 0 : 2, bottom = i + 1 < count ? 0 : 2;
         halves.push_back(row->addChild({.pos = {list.inset, top},
                                         .size = {row->size.w - 2 * list.inset, ElementHeight - top - bottom},
@@ -126,9 +123,10 @@ void spawnSuggested(const ElementRef& bar, const std::vector<MemoryMove>& moves)
                                       .bgColor = MV_MENU_DEFAULT_DARKEST_COLOR,
                                       .shapeType = ROUNDED,
                                       .rounded = 4});
-    const auto title = block->addChild({.size = {block->size.w, ElementHeight}});
-    title->addChild({.shift = {10, 4}})->addAdaptedText(tr("MOVEMEMORYSUGGESTEDMOVES"), {.maxscale = 0.8});
-    MoveRows list{.holder = block, .inset = 2, .color = MV_MENU_DEFAULT_BG_COLOR, .rows = {title}};
+    addRow(block, ElementHeight)
+        ->addChild({.shift = {10, 4}})
+        ->addAdaptedText(tr("MOVEMEMORYSUGGESTEDMOVES"), {.maxscale = 0.8});
+    const MoveRows list{.holder = block, .inset = 2, .color = MV_MENU_DEFAULT_BG_COLOR};
     for (const MemoryMove& move : moves) spawnMovementButton(list, move);
 }
 
@@ -143,9 +141,8 @@ void spawnList(const ElementRef& holder, const std::vector<MemoryMove>& moves,
     if (!suggested.empty()) spawnSuggested(list.firstBar, suggested);
     Tools::spawnOption(list.secondBar, list.secondBar->size.w - 10, tr("MOVEMEMORYRUNFROMBEGINNING"), FirstTurn,
                        [](bool on) { FirstTurn = on; });
-    MoveRows rows{.holder = list.listingHolder};
-    for (const MemoryMove& move : moves) spawnMovementButton(rows, move);
-    MVMenu::scrollRows(list, rows.rows);
+    for (const MemoryMove& move : moves) spawnMovementButton({.holder = list.listingHolder}, move);
+    MVMenu::scrollRows(list, list.listingHolder->child);
     Listed = list.listingHolder;
 }
 

@@ -46,7 +46,7 @@ void spawnMainList(const WindowRef& w) {
     Editors editors{.list = w->list, .changedValues = w->changedValues, .rebuild = [w] { spawnMainList(w); }};
     for (const Gamerule& rule : w->rules)
         if (isListed(rule, search, w->rules, *w->changedValues)) editors.showGamerule(rule);
-    Tools::scrollRowsInPlace(w->list, editors.rows, w->place);
+    Tools::scrollRowsInPlace(w->list, w->list.listingHolder->child, w->place);
     w->controls = editors.controls;
     if (const auto field = w->controls.find(focus); field != w->controls.end()) field->second->btnDown(1, 0, 0);
 }

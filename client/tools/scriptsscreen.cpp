@@ -41,13 +41,12 @@ ElementRef addPill(const ElementRef& parent, double right, double y, std::string
 // ---- A script
 
 void addWarning(const ElementRef& box) {
-    const double button = 36;
-    box->addChild({.pos = {gap, 5}, .size = {box->size.w - 2 * gap, box->size.h - button - 15}})
-        ->addAdaptedText(tr("USERSCRIPTSTHIRDPARTYWARNING1") + MVMenu::EmptyLine + tr("USERSCRIPTSTHIRDPARTYWARNING2") +
-                             MVMenu::EmptyLine + tr("USERSCRIPTSTHIRDPARTYWARNING3"),
-                         {.font = FONTS::LMEDIUM, .maxscale = 0.75});
-    const auto link = MVMenu::spawnButton(box, {gap, -button - 5, box->size.w - 2 * gap, button}, {},
-                                          [] { openPage(FORUM + "forumdisplay.php?f=65"); });
+    const auto [text, button] = inRows({box, gap, 5}, {REST, 36}, 5);
+    addPart(box, text)->addAdaptedText(tr("USERSCRIPTSTHIRDPARTYWARNING1") + MVMenu::EmptyLine +
+                                           tr("USERSCRIPTSTHIRDPARTYWARNING2") + MVMenu::EmptyLine +
+                                           tr("USERSCRIPTSTHIRDPARTYWARNING3"),
+                                       {.font = FONTS::LMEDIUM, .maxscale = 0.75});
+    const auto link = MVMenu::spawnButton(box, button, {}, [] { openPage(FORUM + "forumdisplay.php?f=65"); });
     MVMenu::showTextExternal(link, tr("USERSCRIPTSFORUMBOARD"));
 }
 
@@ -59,19 +58,17 @@ void setAutostart(const ScreenRef& s, const std::string& path, const Shared<std:
 }
 
 void addControls(const ScreenRef& s, const std::string& path, const Shared<std::string>& args, double bottom) {
-    constexpr double height = 40;
+    constexpr double height = 40, between = 6;
     const ElementRef& view = s->InfoView;
-    const double width = view->size.w - 2 * gap;
-    const auto addRow = [&] {
-        bottom -= height + 6;
-        return view->addChild({.pos = {gap, bottom}, .size = {width, height}, .shapeType = ROUNDED, .rounded = 4});
-    };
-    MVMenu::spawnButton(addRow(), {0, 0, width, height}, tr("USERLOADSCRIPT"), [path, args] {
+    const double width = view->size.w - 2 * gap, all = 3 * (height + between);
+    const auto [arguments, autostart, load] =
+        inRows({gap, bottom - all, width, all - between}, {REST, REST, REST}, between);
+    MVMenu::spawnButton(view, load, tr("USERLOADSCRIPT"), [path, args] {
         runCmd("ls " + path + " " + *args);
         close_menu();
     });
-    const auto row = addRow();
-    row->bgColor = MV_MENU_DEFAULT_DARKER_COLOR;
+    const ElementRef row =
+        addPart(view, autostart, {.bgColor = MV_MENU_DEFAULT_DARKER_COLOR, .shapeType = ROUNDED, .rounded = 4});
     MVMenu::spawnLabel(row, {gap, 0, width * 0.6 - 2 * gap, height}, tr("USERAUTOSTARTLABEL"),
                        {.align = LEFTMID, .maxscale = 0.8});
     const bool isOn = findAutostartScript(path);
@@ -86,7 +83,8 @@ void addControls(const ScreenRef& s, const std::string& path, const Shared<std::
                                          .rounded = 4}),
                           {choice("SETTINGSDISABLED"_key, false), choice("SETTINGSENABLED"_key, true)},
                           {.textSettings = {.scale = 0.8}, .listTextSettings = {.scale = 0.8}});
-    MVMenu::spawnTextField2(addRow(), {}, args, tr("USERAUTOSTARARGSHINT"), {.textScale = 0.8});
+    MVMenu::spawnTextField2(addPart(view, arguments, {.shapeType = ROUNDED, .rounded = 4}), {}, args,
+                            tr("USERAUTOSTARARGSHINT"), {.textScale = 0.8});
 }
 
 void addRisks(const ElementRef& view, const std::string& path, double y) {
