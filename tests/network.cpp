@@ -7,6 +7,7 @@
 #include "standin/frame.h"
 #include "standin/service/account.h"
 #include "standin/service/battlepass.h"
+#include "standin/service/market.h"
 #include "standin/service/network.h"
 #include "standin/talk/console.h"
 #include "tests/game.h"
@@ -292,6 +293,24 @@ TEST_F(Online, purchasesArePaidOnce) {
     frame();
     EXPECT_EQ(get_master().master.qc, 200);
     EXPECT_EQ(get_master().master.st, 0);
+}
+
+TEST_F(Online, aRequestTakesTheCheapestOffer) {
+    const auto sale = [](std::string id, std::string price) {
+        return id + "\t1\t1\t11\t7\tBob\t2030-01-01\t" + price + "\t0\t0\t0\t0\t0\t0\t0\t\n";
+    };
+    folder::write("shipped/service/replies/login.txt", "qc 1000\n");
+    folder::write("shipped/service/market.txt", sale("1", "450") + sale("2", "300") + sale("3", "350"));
+    account::login("Ann");
+    const auto ask = [](const char* price) {
+        return market::answer({"open_dialog_box", {"301", "", "11:" + std::string(price) + ":0:0:0"}}).value_or("");
+    };
+    EXPECT_TRUE(ask("400").ends_with("It waits in your inventory."));
+    EXPECT_EQ(account::service.qc, 700);
+    EXPECT_TRUE(ask("100").ends_with("what you are looking for."));
+    EXPECT_EQ(account::service.qc, 600);
+    const std::string left = market::answer({"download_server_info", {"marketplace&offers"}}).value_or("");
+    EXPECT_EQ(std::ranges::count(left, '\n'), 3);
 }
 
 TEST_F(Online, accountsAreKept) {

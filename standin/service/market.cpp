@@ -175,8 +175,20 @@ void give(const Line& offer) {
         inventory::add(whole(offer[ITEM]));
 }
 
-std::string buy(const Line& order) {
+// Who names a price gets the cheapest one that is sold for it, and pays no more than that costs.
+void meetRequest(Line& order) {
+    for (const Line& offer : offersOf(order[0])) {
+        if (!isSale(offer) || offer[SELLER_ID] == me || whole(offer[AZIZUS]) || whole(offer[PRICE]) > whole(order[1]))
+            continue;
+        order[1] = offer[PRICE];
+        order[4] = offer[OFFER_ID];
+        return;
+    }
+}
+
+std::string buy(Line order) {
     if (order.size() != 5) return refused("There is no such offer.");
+    if (order[4] == "0") meetRequest(order);
     std::vector<Line> all = offers();
     const int price = whole(order[1]), azizus = whole(order[2]);
     const auto offer =

@@ -155,7 +155,7 @@ std::string ownNick() { return account::known.nick.empty() ? "Guest" : account::
 
 std::string refusal(const Room& r, std::string_view password) {
     const int qi = account::known.qi;
-    if (!r.password.empty() && password != r.password)
+    if (!r.password.empty() && (password.empty() ? r.given : password) != r.password)
         return r.name + " asks for a password: /join " + r.name + " PASSWORD";
     if (r.num_players >= r.max_clients) return r.name + " is full";
     if (qi < r.min_belt || (r.max_belt && qi > r.max_belt)) return r.name + " is for players with another belt";
@@ -170,6 +170,7 @@ std::string enter(const Room& r, std::string_view password) {
     entered = false;
     joined = clocks::frame;
     Room& chosen = offer(name);
+    chosen.given = chosen.password;
     for (std::string_view nick : chosen.players) {
         const bool spectates = nick.starts_with('\x0b');
         if (spectates) nick.remove_prefix(1);
@@ -191,7 +192,8 @@ void arrive() {
     if (call_hook("leave_game")) return rooms::leave();
     match::world.game_type = 1;
     const std::string mod = offer(own).gamerules.mod;
-    if (mod != match::rules.mod) match::loadMod(mod);
+    const bool hasBegun = match::world.replay_mode || match::world.match_frame; // a fight of the player's own
+    if (mod != match::rules.mod || hasBegun) match::loadMod(mod);
     call_hook("new_mp_game");
     console::print("You are in " + own + " now", MSGTYPE::SERVER);
     rooms::changed = true;

@@ -8,8 +8,8 @@
 // others are records, and stay where commands put them.
 namespace rooms {
 struct Room : RoomListInfo {
-    std::string password;
-    bool own = false; // opened by the player; it closes when everybody has left
+    std::string password, given; // by the player, who isn't asked again
+    bool own = false;            // opened by the player; it closes when everybody has left
 };
 struct Player : QueuePlayerInfo {
     bool spectates = false, placed = false; // by setPlayer
