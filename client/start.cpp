@@ -74,28 +74,22 @@ bool isOffered(int section) {
     });
 }
 
-// The open screen tells of the former player, unless it follows or is anybody's: pages of the store, of events and of
-// clans, settings and scripts.
-bool isScreenOfPlayer(bool isGuest) {
-    using namespace SideScreen;
-    const int screen = MV_MENU_SPECIAL_SCREEN_ISOPEN, section = MV_LAST_MENU_SCREEN_OPEN;
-    if (screen != NONE)
-        return in_array(screen, std::array<int, 6>{ROOMLIST, NOTIFICATIONS, REPLAYS, BOUNTIES, FRIENDS, ACCOUNT});
-    return !MVMenu::HasCustomNavigation || section == MenuSection::MARKET || (isGuest && !isOffered(section));
-}
-
+// The open screen tells of the former player, if it is his. Those under the main tabs' bar always may.
 void showScreenAnew() {
     const bool isGuest = MV_MENU_PLAYER_INFO.username.empty();
-    if (!isScreenOfPlayer(isGuest)) return;
+    const int side = MV_MENU_SPECIAL_SCREEN_ISOPEN, section = MV_LAST_MENU_SCREEN_OPEN;
+    const bool isFromTab = side == SideScreen::NONE, isClosed = isGuest && !isOffered(section);
+    const auto& screens = isFromTab ? MVMenu::Sections : MVMenu::SideScreens;
+    const auto open = screens.find(isFromTab ? section : side);
+    const auto owner = open == screens.end() ? MVMenu::Screen::ANYBODYS : open->second.owner;
+    if (owner == MVMenu::Screen::ANYBODYS && !(isFromTab && (!MVMenu::HasCustomNavigation || isClosed))) return;
     std::vector<ElementRef> windows; // over it
     for (UIElement* window : UIWindows)
         if (window->parent == MVMenu::MenuMain) windows.push_back(window->shared_from_this());
     for (const ElementRef& window : windows) window->kill();
-    if (isGuest && !isOffered(MV_LAST_MENU_SCREEN_OPEN)) MV_LAST_MENU_SCREEN_OPEN = MenuSection::PLAY;
-    const int screen = MV_MENU_SPECIAL_SCREEN_ISOPEN;
-    const bool isForGuests = screen == SideScreen::REPLAYS || screen == SideScreen::ACCOUNT;
-    if (screen == SideScreen::NONE || (isGuest && !isForGuests)) return MVMenu::leaveSideScreen();
-    MVMenu::openSideScreen(screen);
+    if (isClosed) MV_LAST_MENU_SCREEN_OPEN = MenuSection::PLAY;
+    if (isFromTab || (isGuest && owner == MVMenu::Screen::MEMBERS)) return MVMenu::leaveSideScreen();
+    MVMenu::openSideScreen(side);
 }
 
 void logIn() {

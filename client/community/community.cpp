@@ -8,8 +8,8 @@ void Community::load() {
     Friends::Init();
     ChatIgnore::load();
     Clans::load();
-    MVMenu::SideScreens[SideScreen::FRIENDS] = {Friends::showMain};
-    MVMenu::SideScreens[SideScreen::BOUNTIES] = {[] { Bounty::prepare(); }};
+    MVMenu::SideScreens[SideScreen::FRIENDS] = {.open = Friends::showMain, .owner = MVMenu::Screen::MEMBERS};
+    MVMenu::SideScreens[SideScreen::BOUNTIES] = {.open = [] { Bounty::prepare(); }, .owner = MVMenu::Screen::MEMBERS};
     Broadcasts::load();
 }
 

@@ -21,7 +21,7 @@ struct RequestData {
     Callback<void()> netcall;                        // none for one that its caller starts
     Callback<bool()> isWanted = [] { return true; }; // before it is sent; else it lapses
     Callback<bool()> isOwnAction = {};               // of who is logged in
-    ElementRef during = {}, cover = {};              // which go with it then
+    Callback<void()> lapsed = {};                    // then, in place of an answer
     bool asksPlayer = false;                         // in the engine's dialog box
     bool isAside = false;
 };
@@ -87,8 +87,7 @@ void launchNext() {
         const RequestData lapsed = std::move(waiting.front());
         waiting.pop_front();
         lapsed.promise->ready = lapsed.promise->failed = true;
-        for (const ElementRef& e : {lapsed.during, lapsed.cover})
-            if (e) e->kill();
+        guarded([&] { lapsed.lapsed(); });
     }
     if (waiting.empty()) return remove_hook("draw2d", Request::HookName);
     if (get_network_task() || (openQuestions && waiting.front().asksPlayer)) return;
@@ -102,6 +101,10 @@ void launchNext() {
 }
 
 bool isGone(const ElementRef& e) { return e && e->destroyed; }
+void takeAway(const ElementRef& during, const ElementRef& cover) {
+    for (const ElementRef& e : {during, cover})
+        if (e) e->kill();
+}
 
 struct Answers {
     Callback<bool()> isWanted;
@@ -121,8 +124,7 @@ Answers answersOf(const ServerRequest& r) {
     // Whether anybody still waits; what stood there meanwhile is taken away.
     const auto isAwaited = [isWanted, during = r.during, cover = r.cover] {
         const bool isAwaited = isWanted();
-        for (const ElementRef& e : {during, cover})
-            if (e) e->kill();
+        takeAway(during, cover);
         return isAwaited;
     };
     return {isWanted,
@@ -190,8 +192,7 @@ PromiseRef Request::send(ServerRequest r) {
          .error = error,
          .netcall = std::move(r.call),
          .isWanted = isWanted,
-         .during = r.during,
-         .cover = r.cover,
+         .lapsed = [during = r.during, cover = r.cover] { takeAway(during, cover); },
          .isAside = r.aside});
     return promise;
 }
@@ -220,10 +221,18 @@ void onAnswer(Callback<void(double x)> answered) {
 }
 bool isYes(double x, bool middleConfirms) { return x > WIN_W / 2 || (x == WIN_W / 2 && middleConfirms); }
 
+// Whether the screen that asked is still there. It has nothing to wait for any more.
+bool uncover(const ServerAction& action) {
+    const bool isHere = !isGone(action.cover) && !isGone(action.owner);
+    if (action.cover) action.cover->kill();
+    return isHere;
+}
+void callOff(const ServerAction& action) {
+    if (uncover(action)) action.cancelled();
+}
 void cancel(const ServerAction& action, const PromiseRef& promise) {
     giveUp(find(promise));
-    if (action.cover) action.cover->kill();
-    action.cancelled();
+    callOff(action);
 }
 
 // The pointer may have been moved before the client saw it. An action that doesn't begin was never confirmed.
@@ -251,9 +260,8 @@ void askPlayer(const ServerAction& action, const PromiseRef& promise) {
 
 // Without a reply nobody knows what has become of it.
 void end(const ServerAction& action, bool isOfPlayer, const std::optional<std::string>& reply) {
-    const bool isHere = (action.cover || action.owner) && !isGone(action.cover) && !isGone(action.owner);
-    if (action.cover) action.cover->kill();
-    if (!isOfPlayer) return;
+    if (!isOfPlayer) return callOff(action);
+    const bool isHere = uncover(action) && (action.cover || action.owner);
     auto outcome = reply ? action.outcome(*reply) : std::nullopt;
     if (outcome)
         outcome->reply = *reply;
@@ -268,9 +276,8 @@ void end(const ServerAction& action, bool isOfPlayer, const std::optional<std::s
 
 PromiseRef Request::act(ServerAction action) {
     if (isActing(action.name)) {
-        if (action.cover) action.cover->kill();
         tellPlayer(tr("REQUESTSTILLRUNS"));
-        action.cancelled();
+        callOff(action);
         return refused();
     }
     if (action.owner && action.cover) action.owner->atEnd([cover = action.cover] { cover->kill(); });
@@ -283,7 +290,7 @@ PromiseRef Request::act(ServerAction action) {
                         .netcall = action.call,
                         .isWanted = isOfPlayer,
                         .isOwnAction = isOfPlayer,
-                        .cover = action.cover};
+                        .lapsed = [=] { callOff(action); }};
     if (!action.call) {
         request.asksPlayer = true;
         request.netcall = [=] { askPlayer(action, promise); };

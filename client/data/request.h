@@ -87,7 +87,7 @@ struct ServerAction {
     Callback<void(const ActionOutcome& outcome)> done = {};
     Callback<void(const ActionOutcome& outcome)> failed = {}; // it was refused, or nobody knows
 
-    Callback<void()> cancelled = {}; // after a no, or when it runs already
+    Callback<void()> cancelled = {}; // after a no, when it runs already, or when another player has logged in
     Callback<void()> opening = {};   // just before the box opens
     Callback<void()> confirmed = {}; // after a yes, while the server works
     bool middleConfirms = true;      // what a pointer in the very middle of the window means

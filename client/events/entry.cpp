@@ -11,6 +11,7 @@
 #include "engine/game.h"
 #include "engine/hooks.h"
 #include "engine/network.h"
+#include "engine/replays.h"
 #include <algorithm>
 
 // A finished run becomes an entry: it is saved under a name of the player's, and uploaded.
@@ -93,6 +94,15 @@ void saveEntry(const Entry& entry, const EntryQuestion& question) {
     MainView->atEnd([window] { window->kill(); });
 }
 
+namespace {
+// The next one begins anew. Whoever has left the event meanwhile may have saved that run, or another one, which stays.
+void forgetSavedRun(const std::string& event, const std::string& entry, bool isLeft) {
+    const std::string saved = savedRun(event);
+    if (Files::Exists(saved) && (!isLeft || turnsOf(saved) == turnsOf("../" + pathOf(entry))))
+        delete_replay(saved.substr(std::string_view("../replay/").size()));
+}
+}
+
 void uploadEntry(const Entry& entry, const std::string& name, const EntryUpload& upload) {
     const auto tell = [upload](const std::string& problem) {
         const ElementRef window = MVMenu::showConfirmationWindow(
@@ -107,13 +117,12 @@ void uploadEntry(const Entry& entry, const std::string& name, const EntryUpload&
                   .name = "replayupload" + name,
                   .cover = Wait(tr("REPLAYUPLOADINPROGRESS")).overlay,
                   .owner = MainView,
-                  .changes = [] {}, // events' results are asked for whenever they are shown
-                  .outcome = Replays::readUpload,
-                  .done =
-                      [upload](const ActionOutcome& outcome) {
-                          forgetSavedRun(); // the next one begins anew
-                          upload.accepted(outcome.reply);
+                  .changes =
+                      [name, event = CurrentTutorial, view = MainView](const ActionOutcome& outcome) {
+                          if (outcome.isDone) forgetSavedRun(event, name, view->destroyed);
                       },
+                  .outcome = Replays::readUpload,
+                  .done = [upload](const ActionOutcome& outcome) { upload.accepted(outcome.reply); },
                   .failed = [tell](const ActionOutcome& outcome) { tell(outcome.text); },
                   .cancelled = upload.givenUp});
 }

@@ -68,8 +68,7 @@ using Turns = std::vector<Turn>;
 enum class Grips { CHANGES, STATES, NONE };
 Turns readTurns(const std::vector<std::string>& lines, Grips grips = Grips::CHANGES);
 
-std::string savedRun(); // the file of the run that was left and is to go on
-void forgetSavedRun();
+std::string savedRun(const std::string& event = Tutorials::CurrentTutorial); // that was left and is to go on: its file
 std::optional<Turns> turnsOf(const std::string& path, Grips grips = Grips::CHANGES);
 
 // Plays them from the start of a new game on. When the last turn is set the player goes on from there, or in the next

@@ -86,10 +86,7 @@ Turns readTurns(const std::vector<std::string>& lines, Grips grips) {
     return turns;
 }
 
-std::string savedRun() { return "../replay/my replays/--eventtmp" + Tutorials::CurrentTutorial + ".rpl"; }
-void forgetSavedRun() {
-    if (Files::Exists(savedRun())) delete_replay(savedRun().substr(std::string_view("../replay/").size()));
-}
+std::string savedRun(const std::string& event) { return "../replay/my replays/--eventtmp" + event + ".rpl"; }
 std::optional<Turns> turnsOf(const std::string& path, Grips grips) {
     File file = Files::Open(path);
     return file ? std::optional(readTurns(file.readAll(), grips)) : std::nullopt;

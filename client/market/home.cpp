@@ -171,7 +171,8 @@ MarketShopNews Market::keepShop(const std::string& key, const MarketShopData& sh
 }
 
 void Market::load() {
-    MVMenu::Sections[MenuSection::MARKET] = {[] { showMain(MVMenu::CurrentSection); }};
+    MVMenu::Sections[MenuSection::MARKET] = {.open = [] { showMain(MVMenu::CurrentSection); },
+                                             .owner = MVMenu::Screen::PLAYERS};
     forgetWithPlayer([] { MARKET_OFFERS_HOME.reset(); }); // they tell what he could afford
     Store::Paid.listen([] {                               // maybe for a premium shop
         MARKET_SHOP_DATA.erase(lower(MV_MENU_PLAYER_INFO.username));

@@ -58,8 +58,10 @@ std::string errorCode(const std::string& reply) {
 // `saved` tells what became of the texts.
 void upload(const std::string& picture, const std::string& saved, const Callback<void()>& update) {
     const auto read = [](const std::string& reply) {
-        if (GatewayAnswer(reply).isDone) return ActionOutcome{tr("MARKETSHOPIMAGEUPDATED"), true};
-        return ActionOutcome{tr("MARKETSHOPIMAGEUPDATEERROR") + " (" + errorCode(reply) + ")"};
+        auto outcome = gatewayOutcome(tr("MARKETSHOPIMAGEUPDATED"), "")(reply);
+        if (outcome && !outcome->isDone)
+            outcome->text = tr("MARKETSHOPIMAGEUPDATEERROR") + " (" + errorCode(reply) + ")";
+        return outcome;
     };
     const auto tell = [saved](const ActionOutcome& outcome) { MVMenu::showStatusMessage(saved + "\n" + outcome.text); };
     Request::act({.call = [picture] { upload_texture_image("marketplace_shop_promo", picture); },

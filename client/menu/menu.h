@@ -72,6 +72,9 @@ struct Screen {
     Callback<void()> open;
     Callback<void()> quit = leaveSideScreen; // of a side screen
     bool withoutLeftBar = false;
+    // Whose it is. For another player it is built anew, and for a guest a member's is left. What follows him by itself
+    // is anybody's.
+    enum Owner { ANYBODYS, PLAYERS, MEMBERS } owner = ANYBODYS;
 };
 inline std::map<int, Screen> Sections, SideScreens; // by MenuSection and SideScreen
 inline Callback<bool(int screen)> refuseSideScreen; // tells the player why, for as long as it can't be opened

@@ -1,8 +1,10 @@
 #include "client/menu/window.h"
 #include "client/base/helpers.h"
+#include "client/data/player.h"
 #include "client/menu/menu.h"
 #include "client/ui/listen.h"
 #include "client/ui/registry.h"
+#include "client/ui/stage.h"
 #include "engine/camera.h"
 #include "engine/draw.h"
 #include <algorithm>
@@ -16,6 +18,17 @@ std::vector<ElementRef> fieldsIn(const UIElement& view) {
         std::ranges::copy(fieldsIn(*e), std::back_inserter(fields));
     }
     return fields;
+}
+// What lies over a game goes when somebody else has it.
+void goWithGame(const ElementRef& window) {
+    Stage::Changed.listen(window, [w = window.get()] { w->kill(); });
+}
+// What a player was about to do in the menu isn't the next one's.
+void goWithPlayer(const ElementRef& window) {
+    if (!window->parent) return;
+    ProfileChanged.listen(window, [w = window.get(), player = MV_MENU_PLAYER_INFO.username] {
+        if (MV_MENU_PLAYER_INFO.username != player) w->kill();
+    });
 }
 void fillAnew(const ElementRef& view, const Callback<void()>& fill) {
     const auto hasFocus = [](const ElementRef& field) { return field->keyboard; };
@@ -110,6 +123,7 @@ ElementRef MVMenu::spawnWindowOverlay(WindowOverlayOptions o) {
     const bool isInMenu = isAlive(MenuMain) && o.globalid.value_or(MV_MENU_MAIN_GLOBALID) == MV_MENU_MAIN_GLOBALID;
     const UIElementOptions look{.size = {WIN_W, WIN_H}, .window = true, .bgColor = {0, 0, 0, 0.4}, .interactive = true};
     auto overlay = isInMenu ? MenuMain->addChild(look) : UIElement::make(look);
+    if (!isInMenu) goWithGame(overlay);
     listen(overlay, "resolution_changed", [o = overlay.get()] { // what it holds stays in the middle
         const double right = (WIN_W - o->size.w) / 2, down = (WIN_H - o->size.h) / 2;
         o->size = {WIN_W, WIN_H};
@@ -137,6 +151,7 @@ ElementRef MVMenu::showConfirmationWindow(std::string_view message, Callback<voi
 ElementRef MVMenu::showConfirmationWindow(const Wording& message, Callback<void()> confirmAction,
                                           const ConfirmationOptions& o) {
     const ElementRef made = spawnWindowOverlay({.globalid = o.globalid});
+    goWithPlayer(made);
     keepFilled(made, [o, confirmAction, message, raw = made.get()] {
         const ElementRef overlay = raw->shared_from_this();
         const int count = o.thirdAction ? 3 : 2;
@@ -175,6 +190,7 @@ ElementRef MVMenu::showConfirmationWindowInput(const Wording& title, const Wordi
                                                Callback<void(const std::string&)> confirmAction,
                                                const ConfirmationInputOptions& o) {
     const ElementRef made = spawnWindowOverlay({.globalid = o.globalid});
+    goWithPlayer(made);
     replaceOpen(made, title);
     keepFilled(made, [=, typed = Shared<std::string>(), raw = made.get()] {
         const ElementRef overlay = raw->shared_from_this();
@@ -218,6 +234,7 @@ MenuWindow addWindow(const ElementRef& overlay, const UIElementSize& size, std::
 
 MenuWindow MVMenu::spawnWindow(const UIElementSize& size, std::string_view title, bool closesOnClickBeside) {
     const ElementRef overlay = spawnWindowOverlay({.withMouseHandler = closesOnClickBeside});
+    goWithPlayer(overlay);
     if (!title.empty()) replaceOpen(overlay, fixed(title));
     return addWindow(overlay, size, title);
 }
@@ -269,6 +286,7 @@ MoveableWindow MVMenu::spawnMoveableWindow(const Shared<WindowRect>& place, cons
                                          .shapeType = ROUNDED,
                                          .rounded = 4,
                                          .interactive = true});
+    goWithGame(window);
     const auto made = std::make_shared<MoveableWindow>(MoveableWindow{window});
     keepFilled(window, [=, fill = tool.fill, w = window.get()] {
         w->size = size();

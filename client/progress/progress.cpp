@@ -5,7 +5,8 @@
 // How the area comes into the menu.
 
 void Progress::load() {
-    MVMenu::SideScreens[SideScreen::NOTIFICATIONS] = {Notifications::showMain, Notifications::quit};
+    MVMenu::SideScreens[SideScreen::NOTIFICATIONS] = {
+        .open = Notifications::showMain, .quit = Notifications::quit, .owner = MVMenu::Screen::MEMBERS};
     BattlePass::loadBattlePass();
     Quests::load();
     forgetWithPlayer([] {

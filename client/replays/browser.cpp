@@ -248,7 +248,7 @@ void Replays::load() {
         MVMenu::spawnPanel(MVMenu::beginSideScreen(SideScreen::REPLAYS, getNavigationButtons(true)));
         getServerReplays();
     };
-    MVMenu::SideScreens[SideScreen::REPLAYS] = {.open = open, .withoutLeftBar = true};
+    MVMenu::SideScreens[SideScreen::REPLAYS] = {.open = open, .withoutLeftBar = true, .owner = MVMenu::Screen::PLAYERS};
     add_script("system/replay_save", saveReplay);
     add_script("system/replay_hud", [] { toggleHud(); });
     loadHud();

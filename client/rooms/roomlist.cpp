@@ -115,7 +115,7 @@ void RoomList::resetFilters() {
 }
 
 void RoomList::load() {
-    MVMenu::SideScreens[SideScreen::ROOMLIST] = {showMain};
+    MVMenu::SideScreens[SideScreen::ROOMLIST] = {.open = showMain, .owner = MVMenu::Screen::MEMBERS};
     resetFilters();
     add_hook("roomlist_update", HookName, update);
 }

@@ -5,7 +5,7 @@
 
 void Settings::load() {
     MVMenu::SideScreens[SideScreen::SETTINGS] = {showMain, Quit, true};
-    MVMenu::SideScreens[SideScreen::ACCOUNT] = {MVMenu::showAccountMain};
+    MVMenu::SideScreens[SideScreen::ACCOUNT] = {.open = MVMenu::showAccountMain, .owner = MVMenu::Screen::PLAYERS};
     forgetWithPlayer(MVMenu::forgetPayments);
 }
 

@@ -65,7 +65,8 @@ std::string messageIn(const std::string& reply) {
 }
 
 void upload(const CustomizeWindow& window, const std::string& file) {
-    const auto read = [window](const std::string& reply) {
+    const auto read = [window](const std::string& reply) -> std::optional<ActionOutcome> {
+        if (reply.empty()) return {};
         if (reply.find("success") != reply.npos) return window.changed();
         return ActionOutcome{reply.ends_with("; 0 1") ? tr("REQUESTUNKNOWNERROR") : messageIn(reply)};
     };

@@ -2,16 +2,18 @@
 #include "client/tools/internal.h"
 #include "client/touch/touch.h"
 #include "client/ui/aside.h"
-#include "client/ui/stage.h"
 #include "engine/camera.h"
 #include "engine/platform.h"
 
-// On phones the chat's lines give way to it.
+// On phones the chat's lines give way to it, and it gives way to the open chat.
 static void makeRoom(const ElementRef& window) {
     static int open = 0;
     if (open++ == 0) MVHud::setVisible({MVHud::ChatMiniHolder}, false);
     window->atEnd([] {
         if (--open == 0) MVHud::setVisible({MVHud::ChatMiniHolder}, true);
+    });
+    listen(window, "pre_draw", [w = window.get()] {
+        if (w->displayed == MVHud::isChatOpen()) w->setVisible(!w->displayed);
     });
 }
 
@@ -27,7 +29,6 @@ void Tools::openWindow(ElementRef& main, const WindowPlace& place, ToolWindow to
     const ElementRef window = MVMenu::spawnMoveableWindow(place, tool).window;
     if (is_mobile()) makeRoom(window);
     standBeside(window);
-    Stage::Changed.listen(window, [w = window.get()] { w->kill(); });
     window->killAction = [&main, closed = std::move(closed)] {
         main = nullptr;
         closed();

@@ -89,7 +89,7 @@ void toggleChatOff() {
 }
 }
 
-bool MVHudInternal::isChatOpen() { return MVMenu::isAlive(ChatHolder) && ChatHolder->displayed; }
+bool MVHud::isChatOpen() { return MVMenu::isAlive(ChatHolder) && ChatHolder->displayed; }
 
 UIElementSize MVHud::ChatSize() { return {std::clamp(600 + ChatTabWidth(), 0.45 * WIN_W, 0.7 * WIN_W), WIN_H}; }
 

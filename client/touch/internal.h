@@ -93,7 +93,7 @@ inline Callback<void()> TutorialHubOverride;
 void slidePanel(const ElementRef& panel, Point to, bool isOpening);
 
 // chat.cpp
-bool isChatOpen(); // also while it slides
+using MVHud::isChatOpen;
 
 // chatlog.cpp: what was said in all tabs
 struct ChatLine {

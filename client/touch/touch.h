@@ -39,6 +39,7 @@ void raisePanel(); // an open hub or chat, over what has been laid over the figh
 
 UIElementSize ChatSize(); // of the panel that slides in at the left
 void toggleChat(bool isOpen);
+bool isChatOpen();                            // also while it slides
 void awaitWhisper(const std::string& player); // shows the chat, and the tab of the whisper that is about to begin
 }
 
