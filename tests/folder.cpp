@@ -218,6 +218,7 @@ see "screenshots/* can't be written"
 no chat "Saved *"
 )"}},
     {R"(
+set window 320 180
 file replay/kick.rpl sample
 start
 key Escape
