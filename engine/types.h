@@ -7,6 +7,8 @@ struct Color {
     bool operator==(const Color&) const = default;
 };
 
+inline constexpr int tori = 0, uke = 1; // the fighters, by number
+
 struct Vector2Base {
     double x = 0, y = 0;
     bool operator==(const Vector2Base&) const = default;

@@ -10,7 +10,7 @@ namespace {
 
 using Filters = Shared<ClanListFilters>;
 
-constexpr double titleHeight = 60, rowHeight = 45;
+constexpr double clansTitle = 60, clanHeight = 45;
 
 const Shared<double> position = 0.; // of the list: a clan's page leads back to it
 void showClanList(const ElementRef& column, const Filters& options = nullptr);
@@ -130,11 +130,10 @@ void showClanListFilters(const ElementRef& column, const Filters& options) {
         showClanList(column, chosen);
     };
     const ScrollableList list =
-        MVMenu::prepareScrollableList(column, {.firstBarSize = titleHeight, .accentColor = MV_MENU_DEFAULT_BG_COLOR});
+        MVMenu::prepareScrollableList(column, {.firstBarSize = clansTitle, .accentColor = MV_MENU_DEFAULT_BG_COLOR});
     const ElementRef& bar = list.firstBar;
-    MVMenu::spawnTitle(bar, {titleHeight, 5, bar->size.w - 2 * titleHeight, titleHeight - 10},
-                       tr("CLANSSEARCHFILTERS"));
-    Community::spawnIconButton(bar, {-titleHeight + 5, 5, titleHeight - 10, titleHeight - 10},
+    MVMenu::spawnTitle(bar, {clansTitle, 5, bar->size.w - 2 * clansTitle, clansTitle - 10}, tr("CLANSSEARCHFILTERS"));
+    Community::spawnIconButton(bar, {-clansTitle + 5, 5, clansTitle - 10, clansTitle - 10},
                                "../textures/menu/general/buttons/filters.tga", search);
 
     FilterRows rows(list.listingHolder);
@@ -156,20 +155,20 @@ void showClanListFilters(const ElementRef& column, const Filters& options) {
               {order("SORTORDERASCENDING"_key, SORT_ASCENDING), order("SORTORDERDESCENDING"_key, SORT_DESCENDING)});
     MVMenu::scrollRows(list, list.listingHolder->child);
     const double w = list.secondBar->size.w;
-    MVMenu::spawnButton(list.secondBar, {w / 4, 5, w / 2, titleHeight - 15}, tr("CLANSSEARCH"), search)->hoverSound =
+    MVMenu::spawnButton(list.secondBar, {w / 4, 5, w / 2, clansTitle - 15}, tr("CLANSSEARCH"), search)->hoverSound =
         SoundId::SND_MENU_CLICK;
 }
 
 // ---- The list
 
-constexpr double legendHeight = rowHeight / 2;
+constexpr double legendHeight = clanHeight / 2;
 // Rank, name, status and join mode.
 std::array<Area, 4> cellsOf(double width, double y, double height) {
     return inColumns({10, y, width - 12, height}, {55, 0.6 * REST, 0.2 * REST, 0.2 * REST});
 }
 
 void addLegend(const ElementRef& bar, double width) {
-    const auto [rank, name, status, join] = cellsOf(width, titleHeight, legendHeight);
+    const auto [rank, name, status, join] = cellsOf(width, clansTitle, legendHeight);
     const auto add = [&](const Rect& cell, std::string_view text) {
         MVMenu::spawnLabel(bar, cell, text, {.font = FONTS::LMEDIUM, .maxscale = 0.65});
     };
@@ -180,7 +179,7 @@ void addLegend(const ElementRef& bar, double width) {
 }
 
 void showRow(const ElementRef& row, const Clan& clan) {
-    const auto [rank, name, status, join] = cellsOf(row->size.w, 0, rowHeight);
+    const auto [rank, name, status, join] = cellsOf(row->size.w, 0, clanHeight);
     const auto [left, middle, right] = inColumns(name, {REST, 20, REST});
     const auto add = [&](const Rect& cell, std::string_view text, int align = CENTERMID) {
         MVMenu::spawnLabel(row, cell, text, {.align = align, .maxscale = 0.8});
@@ -201,14 +200,14 @@ void showClanList(const ElementRef& column, const Filters& options) {
     const ScrollableList list =
         MVMenu::showList(column, {.emptyText = tr("CLANSLISTEMPTYMSG"),
                                   .count = clans.size(),
-                                  .rowHeight = rowHeight,
+                                  .rowHeight = clanHeight,
                                   .fill = [clans](const ElementRef& row, size_t i) { showRow(row, clans[i]); },
-                                  .firstBarSize = titleHeight + legendHeight,
-                                  .secondBarSize = rowHeight,
+                                  .firstBarSize = clansTitle + legendHeight,
+                                  .secondBarSize = clanHeight,
                                   .position = position});
     const ElementRef& bar = list.firstBar;
-    MVMenu::spawnTitle(bar, {titleHeight, 5, bar->size.w - 2 * titleHeight, titleHeight - 10}, tr("CLANSCLANLIST"));
-    Community::spawnIconButton(bar, {-titleHeight + 5, 5, titleHeight - 10, titleHeight - 10},
+    MVMenu::spawnTitle(bar, {clansTitle, 5, bar->size.w - 2 * clansTitle, clansTitle - 10}, tr("CLANSCLANLIST"));
+    Community::spawnIconButton(bar, {-clansTitle + 5, 5, clansTitle - 10, clansTitle - 10},
                                "../textures/menu/general/buttons/filtersoutline.tga",
                                [column, options] { showClanListFilters(column, options); });
     addLegend(bar, list.listingHolder->size.w);

@@ -124,21 +124,21 @@ void showClanInfoMid(const ElementRef& column, const Clan& clan) {
 
 // ---- Right: who is in it
 
-constexpr double rowHeight = 40, titleBar = 50;
+constexpr double memberHeight = 40, titleBar = 50;
 
 // Heads are drawn over all that is flat. Cubes in the bars' corners keep them in the list; without shaders these would
 // have another colour than the bars, and heads that aren't wholly in the list are left out.
 bool hasCorners() { return get_option("shaders") == 1; }
 void addCorner(const ElementRef& bar, double height, const Color& color) {
     if (!hasCorners()) return;
-    auto holder = bar->addChild({.size = {rowHeight, height}, .viewport = true});
+    auto holder = bar->addChild({.size = {memberHeight, height}, .viewport = true});
     UIElement3D::makeViewport(holder, {.globalid = bar->globalid})
         ->addChild({.pos = {0, 0, 10}, .size = {2, 2, 2}, .shapeType = CUBE, .bgColor = color});
 }
 void keepInList(const ElementRef& head, const ElementRef& list) {
     if (hasCorners()) return;
     head->parent->addCustomDisplay([head, row = head->parent.get(), list] {
-        const bool isInside = row->pos.y >= list->pos.y && row->pos.y + rowHeight <= list->pos.y + list->size.h;
+        const bool isInside = row->pos.y >= list->pos.y && row->pos.y + memberHeight <= list->pos.y + list->size.h;
         if (head->displayed != isInside) head->setVisible(isInside, true);
     });
 }
@@ -170,11 +170,11 @@ std::string countOf(const Clan& clan) {
 void showClanMemberlist(const ElementRef& column, const Clan& clan) {
     const Color color = clan.bgColor.value_or(MV_MENU_DEFAULT_DARKER_COLOR);
     const ScrollableList list = MVMenu::prepareScrollableList(
-        column, {.firstBarSize = titleBar, .secondBarSize = rowHeight, .scrollSize = 15, .accentColor = color});
-    MVMenu::spawnTitle(list.firstBar, {rowHeight, 5, column->size.w - 2 * rowHeight, titleBar - 10},
+        column, {.firstBarSize = titleBar, .secondBarSize = memberHeight, .scrollSize = 15, .accentColor = color});
+    MVMenu::spawnTitle(list.firstBar, {memberHeight, 5, column->size.w - 2 * memberHeight, titleBar - 10},
                        tr("CLANSLEGENDROSTER") + " (" + countOf(clan) + ")");
     addCorner(list.firstBar, titleBar, color);
-    addCorner(list.secondBar, rowHeight, color);
+    addCorner(list.secondBar, memberHeight, color);
 
     const std::vector<RosterRow> rows = rowsOf(clan);
     if (rows.empty()) return list.listingView->addChild({.shift = {gap, gap}})->addAdaptedText(tr("CLANSMEMBERSEMPTY"));
@@ -183,19 +183,19 @@ void showClanMemberlist(const ElementRef& column, const Clan& clan) {
     const Clans::RosterHeads heads(column, std::move(names));
     const auto build = [holder = list.listingHolder, view = list.listingView, rows, heads](size_t place) {
         const RosterRow& row = rows[place];
-        auto element = holder->addChild({.pos = {0, double(place) * rowHeight},
-                                         .size = {holder->size.w, rowHeight},
+        auto element = holder->addChild({.pos = {0, double(place) * memberHeight},
+                                         .size = {holder->size.w, memberHeight},
                                          .bgColor = {0, 0, 0, row.tint}});
         if (row.isTitle) {
-            MVMenu::spawnLabel(element, {5, 2, element->size.w - 10, rowHeight - 4}, row.text, {.maxscale = 0.9});
+            MVMenu::spawnLabel(element, {5, 2, element->size.w - 10, memberHeight - 4}, row.text, {.maxscale = 0.9});
             return element;
         }
-        keepInList(heads.showPlayerAvatar(element, rowHeight, row.text), view);
-        MVMenu::spawnLabel(element, {rowHeight + 5, 0, element->size.w - rowHeight - 10, rowHeight}, row.text,
+        keepInList(heads.showPlayerAvatar(element, memberHeight, row.text), view);
+        MVMenu::spawnLabel(element, {memberHeight + 5, 0, element->size.w - memberHeight - 10, memberHeight}, row.text,
                            {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.7});
         return element;
     };
-    MVMenu::scrollRows(list, RowsOnDemand{rows.size(), rowHeight, build});
+    MVMenu::scrollRows(list, RowsOnDemand{rows.size(), memberHeight, build});
 }
 }
 

@@ -13,7 +13,7 @@
 namespace {
 
 constexpr const char* hookSet = "__mvDiscordRPCVisuals";
-constexpr double width = 405, height = 110, edge = 5, fromBottom = 200;
+constexpr double questionWidth = 405, questionHeight = 110, edge = 5, fromBottom = 200;
 constexpr Color background{0.06, 0.06, 0.07, 1};
 constexpr ButtonColors acceptColors{{0.345, 0.396, 0.949, 1}, {0.45, 0.5, 1, 1}, {0.25, 0.3, 0.75, 1}},
     declineColors{{0.2, 0.2, 0.22, 1}, {0.75, 0.15, 0.15, 1}, {0.5, 0.08, 0.08, 1}};
@@ -38,7 +38,7 @@ void drawBubbles(const UIElement& popup, std::vector<Bubble>& bubbles) {
         bubbles.back().y = bottom;
     }
     for (Bubble& b : bubbles) {
-        set_color(b.shade, b.shade, 1, 2 * std::max(b.y - 5.5, 0.) / height);
+        set_color(b.shade, b.shade, 1, 2 * std::max(b.y - 5.5, 0.) / questionHeight);
         draw_disk(popup.pos.x + b.x + b.radius / 2, popup.pos.y + b.y + b.radius / 2, 0, b.radius, 20, 1, 0, 360, 0);
         b.y -= 0.2;
         b.x -= 0.08;
@@ -48,7 +48,7 @@ void drawBubbles(const UIElement& popup, std::vector<Bubble>& bubbles) {
 void addBubbles(const ElementRef& popup) {
     std::vector<Bubble> bubbles(30);
     std::ranges::generate(bubbles, newBubble);
-    popup->addChild({.pos = {edge, 0}, .size = {width - edge, height}})
+    popup->addChild({.pos = {edge, 0}, .size = {questionWidth - edge, questionHeight}})
         ->addCustomDisplay(true, [popup = popup.get(), bubbles]() mutable { drawBubbles(*popup, bubbles); });
 }
 
@@ -60,7 +60,7 @@ void slideIn(const ElementRef& popup) {
     popup->addCustomDisplay(
         [popup = popup.get(), way = 0.]() mutable {
             if (popup->pos.x >= -edge) return;
-            const double x = -width + width * std::sin(way += step);
+            const double x = -questionWidth + questionWidth * std::sin(way += step);
             popup->moveTo(x < -edge && way < std::numbers::pi / 2 ? x : -edge);
         },
         true);
@@ -69,8 +69,8 @@ void quit(const ElementRef& popup, const std::vector<ElementRef>& buttons) {
     for (const ElementRef& button : buttons) button->deactivate(true);
     popup->addCustomDisplay(
         [popup, way = 0.]() mutable {
-            const double x = -width * std::sin(way += step);
-            if (way < std::numbers::pi / 2 && x > -width) return popup->moveTo(x);
+            const double x = -questionWidth * std::sin(way += step);
+            if (way < std::numbers::pi / 2 && x > -questionWidth) return popup->moveTo(x);
             popup->kill();
             if (!--instancesOpen) remove_hooks(hookSet);
         },
@@ -80,8 +80,8 @@ void quit(const ElementRef& popup, const std::vector<ElementRef>& buttons) {
 void show(const std::string& name, const std::string& user) {
     ++instancesOpen;
     auto popup = UIElement::make({.globalid = DISCORD_GLOBALID,
-                                  .pos = {-width, WIN_H - fromBottom},
-                                  .size = {width, height},
+                                  .pos = {-questionWidth, WIN_H - fromBottom},
+                                  .size = {questionWidth, questionHeight},
                                   .bgColor = background,
                                   .shapeType = ROUNDED,
                                   .rounded = 5,
@@ -89,13 +89,13 @@ void show(const std::string& name, const std::string& user) {
     addBubbles(popup);
     constexpr double line = 40, gap = 10;
     popup->addChild({.pos = {edge + gap, gap}, .size = {line, line}, .bgImage = "../textures/menu/logos/discord.tga"});
-    const double x = edge + line + 2 * gap, w = width - x - gap;
+    const double x = edge + line + 2 * gap, w = questionWidth - x - gap;
     MVMenu::spawnLabel(popup, {x, gap, w, line / 2 + 2}, name, {.font = FONTS::LMEDIUM, .align = LEFTMID});
     MVMenu::spawnLabel(popup, {x, gap + line / 2 + 2, w, line / 2 - 2}, tr("DISCORDWANTSTOJOIN"),
                        {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.7});
 
     const auto buttons = std::make_shared<std::vector<ElementRef>>();
-    const double half = (width - edge - 3 * gap) / 2;
+    const double half = (questionWidth - edge - 3 * gap) / 2;
     const auto addButton = [&](double left, std::string_view text, void (*answer)(std::string_view),
                                const ButtonColors& colors) {
         buttons->push_back(MVMenu::spawnButton(

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr double rowHeight = 40, barHeight = 50;
+constexpr double friendHeight = 40, barHeight = 50;
 
 void getOnline(const ElementRef& view);
 void showFriends(const ElementRef& view, double offset = 0);
@@ -29,7 +29,7 @@ ElementRef addNameField(const ElementRef& bar, double buttonWidth, std::string_v
 }
 
 void addIconButton(const ElementRef& row, double x, const char* icon, Callback<void()> action) {
-    const double side = rowHeight - 8;
+    const double side = friendHeight - 8;
     Community::spawnIconButton(row, {x, 4, side, side}, icon, std::move(action));
 }
 
@@ -43,7 +43,7 @@ bool isOfClan(const std::string& name) {
 
 // Name, room and the button that leads there.
 std::array<Area, 3> cellsOf(double width, double y = 0) {
-    return inColumns({34, y, width - 79, rowHeight}, {width / 3 - 34, REST, std::min(150., width / 4)}, 10);
+    return inColumns({34, y, width - 79, friendHeight}, {width / 3 - 34, REST, std::min(150., width / 4)}, 10);
 }
 
 void showFriend(const ElementRef& row, const FriendInfo& known, Callback<void()> remove) {
@@ -51,17 +51,18 @@ void showFriend(const ElementRef& row, const FriendInfo& known, Callback<void()>
     Community::addOnlineMark(row, known.online ? UICOLORGREEN : MV_MENU_DEFAULT_INACTIVE_COLOR);
     MVMenu::spawnLabel(row, name, known.username, {.align = LEFTMID, .maxscale = 0.8});
     const bool isRemovable = !isOfClan(known.username);
-    if (isRemovable) addIconButton(row, row->size.w - rowHeight, MV_MENU_BUTTON_CROSSWHITE, std::move(remove));
+    if (isRemovable) addIconButton(row, row->size.w - friendHeight, MV_MENU_BUTTON_CROSSWHITE, std::move(remove));
     if (!known.online) return;
     MVMenu::spawnLabel(row, room, known.room, {.align = LEFTMID, .maxscale = 0.8});
-    Community::spawnJoinButton(row, {join.x, 4, join.w + (isRemovable ? 0 : rowHeight), rowHeight - 8}, known.room);
+    Community::spawnJoinButton(row, {join.x, 4, join.w + (isRemovable ? 0 : friendHeight), friendHeight - 8},
+                               known.room);
 }
 
 // A new list of the rooms is there for who has waited a little.
 void addRefreshButton(const ElementRef& bar, const ElementRef& view) {
     const double w = std::min(shownWidth(tr("WORDREFRESHACTION"), FONTS::MEDIUM) + 70, bar->size.w / 2 - 20);
     auto button = MVMenu::spawnButton(
-        bar, {-w - 10, 4, w, rowHeight - 4}, {}, [view] { getOnline(view); }, MV_MENU_BUTTON_TRANS);
+        bar, {-w - 10, 4, w, friendHeight - 4}, {}, [view] { getOnline(view); }, MV_MENU_BUTTON_TRANS);
     button->inactiveColor = Color{0, 0, 0, 0};
     Tint color(1, 1, 1, 0.4);
     button->uiColor = color.share();
@@ -76,10 +77,10 @@ void addRefreshButton(const ElementRef& bar, const ElementRef& view) {
 }
 
 void addTopBar(const ElementRef& bar, const ElementRef& view, bool hasRows) {
-    MVMenu::spawnTitle(bar, {10, 4, bar->size.w / 2 - 10, rowHeight - 4}, tr("FRIENDSLISTTITLE"), 0.55, LEFTMID);
+    MVMenu::spawnTitle(bar, {10, 4, bar->size.w / 2 - 10, friendHeight - 4}, tr("FRIENDSLISTTITLE"), 0.55, LEFTMID);
     addRefreshButton(bar, view);
     if (!hasRows) return;
-    const auto [name, room, join] = cellsOf(bar->size.w - 20, rowHeight);
+    const auto [name, room, join] = cellsOf(bar->size.w - 20, friendHeight);
     const AdaptedTextOptions small{.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.7};
     MVMenu::spawnLabel(bar, name, tr("FRIENDSLISTLEGENDPLAYER"), small);
     MVMenu::spawnLabel(bar, room, tr("FRIENDSLISTLEGENDROOM"), small);
@@ -98,7 +99,7 @@ void showFriends(const ElementRef& view, double offset) {
     friends = table::qsort(friends, {{&FriendInfo::username}, {&FriendInfo::online, SORT_DESCENDING}});
 
     const ScrollableList list =
-        MVMenu::prepareScrollableList(view, {.firstBarSize = 2 * rowHeight, .secondBarSize = barHeight});
+        MVMenu::prepareScrollableList(view, {.firstBarSize = 2 * friendHeight, .secondBarSize = barHeight});
     const ElementRef& holder = list.listingHolder;
     MVMenu::addBottomBloodSmudge(list.secondBar, 1);
     addTopBar(list.firstBar, view, !friends.empty());
@@ -112,9 +113,9 @@ void showFriends(const ElementRef& view, double offset) {
         Friends::removeFriend(name);
         showFriends(view, MVMenu::scrolledBy(holder));
     };
-    const RowsOnDemand rows{friends.size(), rowHeight, [holder, friends, remove](size_t place) {
+    const RowsOnDemand rows{friends.size(), friendHeight, [holder, friends, remove](size_t place) {
                                 const FriendInfo& known = friends[place];
-                                auto row = addRow(holder, rowHeight, place);
+                                auto row = addRow(holder, friendHeight, place);
                                 showFriend(row, known, [remove, name = known.username] { remove(name); });
                                 return row;
                             }};
@@ -142,20 +143,20 @@ void showIgnoreList(const ElementRef& view, const Shared<double>& position = 0.)
 
 void showIgnored(const ElementRef& row, const IgnoreListEntry& entry, const Callback<void()>& changed) {
     const auto types = Friends::getIgnoreTypes();
-    const double slot = std::min(rowHeight, row->size.w / 2 / double(types.size() + 1)), icon = slot * 0.7;
+    const double slot = std::min(friendHeight, row->size.w / 2 / double(types.size() + 1)), icon = slot * 0.7;
     double x = row->size.w - slot;
     addIconButton(row, x, "../textures/menu/general/buttons/edit.tga",
                   [name = entry.name, changed] { Friends::manageIgnoreList(name, changed); });
     for (const Friends::IgnoreListMode& type : types) {
         if (!(entry.mode & type.mode)) continue;
         x -= slot;
-        auto sign = row->addChild({.pos = {x + (slot - icon) / 2, (rowHeight - icon) / 2},
+        auto sign = row->addChild({.pos = {x + (slot - icon) / 2, (friendHeight - icon) / 2},
                                    .size = {icon, icon},
                                    .bgImage = type.icon,
                                    .interactive = true});
         MVMenu::displayPopup(sign, tr(type.hint), {.side = POPUP_LEFT});
     }
-    MVMenu::spawnLabel(row, {12, 0, x - 17, rowHeight}, entry.name, {.align = LEFTMID, .maxscale = 0.8});
+    MVMenu::spawnLabel(row, {12, 0, x - 17, friendHeight}, entry.name, {.align = LEFTMID, .maxscale = 0.8});
 }
 
 void showIgnoreList(const ElementRef& view, const Shared<double>& position) {
@@ -167,7 +168,7 @@ void showIgnoreList(const ElementRef& view, const Shared<double>& position) {
         view,
         {.title = tr("IGNORELISTTITLE"),
          .count = ignored.size(),
-         .rowHeight = rowHeight,
+         .rowHeight = friendHeight,
          .fill = [ignored, changed](const ElementRef& row, size_t place) { showIgnored(row, ignored[place], changed); },
          .clickable = false,
          .firstBarSize = barHeight,

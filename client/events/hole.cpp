@@ -22,7 +22,7 @@ bool anyJoint(Test test) {
         if (test(joint)) return true;
     return false;
 }
-bool isTorn() {
+bool isAnythingTorn() {
     return anyJoint([](int joint) { return get_joint_dismember(tori, joint); });
 }
 bool hasPassed() {
@@ -48,7 +48,7 @@ struct Watch {
         const bool isLive = !world.replay_mode;
         if (STOPFRAME && world.match_frame >= *STOPFRAME) takeRunOver();
         submit.update(view, reqTable);
-        if (isLive && isTorn()) {
+        if (isLive && isAnythingTorn()) {
             lose(1);
             run_frames(50); // what becomes of him
         } else if (world.winner == WorldStateWinner::UKE && world.match_frame < world.game_frame)
@@ -76,7 +76,7 @@ int releaseKey(const RulesWindow& rules, int key) {
     return 1;
 }
 
-void eventMain(const ElementRef& view, const ReqTable& reqTable) {
+void throughTheWall(const ElementRef& view, const ReqTable& reqTable) {
     guardGame();
     const RulesWindow rules(view, RulesKey::HOLDS);
     add_hook("key_up", StepHook, [rules](int key) { return releaseKey(rules, key); });
@@ -84,7 +84,7 @@ void eventMain(const ElementRef& view, const ReqTable& reqTable) {
     add_hook("draw2d", StepHook, Watch{view, reqTable, 0});
 }
 
-void loadExistingReplay(const ElementRef& view, const ReqTable& reqTable) {
+void loadWallRun(const ElementRef& view, const ReqTable& reqTable) {
     const auto turns = turnsOf(savedRun(), Grips::NONE);
     if (!turns || get_world_state().match_frame) return endStep(view, reqTable);
     guardGame();
@@ -105,7 +105,7 @@ void freezeAfterWin() {
     });
 }
 
-StepFunction youLost(const HoleInTheWall& event, std::string_view why) {
+StepFunction lostAtWall(const HoleInTheWall& event, std::string_view why) {
     return [&event, why](const ElementRef& view, const ReqTable& reqTable) {
         ignoreKeys();
         const double side = std::min(WIN_W / 5, WIN_H / 4), width = 4 * side + 20, height = side + 20;
@@ -155,11 +155,11 @@ StepFunctions holeSteps(const HoleInTheWall& event) {
             {"PrepareNewGame",
              prepareNewGame(
                  {.title = event.title, .isTranslated = event.isTranslated, .head = event.head, .resumeSkip = 4})},
-            {"LoadReplay", loadExistingReplay},
-            {"DeveVuZorOrur", eventMain},
+            {"LoadReplay", loadWallRun},
+            {"DeveVuZorOrur", throughTheWall},
             {"UploadEventEntry", uploadEventEntry({.entry = {.description = "Galvory's Deve vu zor Orur Event entry",
                                                              .longest = event.longestName}})},
-            {"PlayerLostDM", youLost(event, "EVENTSTRYNOTGETDISMEMBERED"_key)},
-            {"PlayerLostOffPlatform", youLost(event, "EVENTSTRYSTAYONPLATFORM"_key)}};
+            {"PlayerLostDM", lostAtWall(event, "EVENTSTRYNOTGETDISMEMBERED"_key)},
+            {"PlayerLostOffPlatform", lostAtWall(event, "EVENTSTRYSTAYONPLATFORM"_key)}};
 }
 }

@@ -5,8 +5,6 @@
 
 namespace EventScripts {
 
-inline constexpr int tori = 0, uke = 1;
-
 // ---- run.cpp: what the steps of a run share. All of it goes with the event.
 
 inline constexpr int unfinished = 100000;

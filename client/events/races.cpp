@@ -6,7 +6,8 @@
 namespace EventScripts {
 namespace {
 
-constexpr const char *host = "copperkettle", *guest = "halloran", *second = "hazel", *third = "larkspur"; // accounts
+constexpr const char *courseHost = "copperkettle", *courseGuest = "halloran", *second = "hazel",
+                     *third = "larkspur"; // accounts
 constexpr Color red = {1, 0, 0, 0.5}, blue = {0, 0, 1, 0.5}, cyan = {0, 1, 1, 0.5};
 
 bool EVENT_TOPLIST_DISPLAYED = true, WIPEOUT_TOPLIST_DISPLAYED = true;
@@ -52,7 +53,7 @@ const std::vector<Race> races = {
      .finish = Finish::BY_WINNING,
      .flow = {.afterRewind = AfterRewind::FINISHED_STAYS, .resumeSkip = 4, .prizeSkip = 0},
      .editResetsTasks = false,
-     .head = host,
+     .head = courseHost,
      .rulesKey = RulesKey::HOLDS,
      .toplist = &EVENT_TOPLIST_DISPLAYED,
      .showsFrames = true,
@@ -87,7 +88,7 @@ const std::vector<Race> races = {
      .finish = Finish::BY_WINNING_AFTER_GOAL,
      .flow = {.afterRewind = AfterRewind::FINISHED_STAYS, .resumeSkip = 4, .prizeSkip = 0, .foldsAfter = 12},
      .editResetsTasks = false,
-     .head = host,
+     .head = courseHost,
      .rulesKey = RulesKey::HOLDS,
      .toplist = &WIPEOUT_TOPLIST_DISPLAYED},
     {.name = "soccerleague",
@@ -111,7 +112,7 @@ const std::vector<Race> races = {
      .checkPointOutside = 3,
      .flow = {.loopsAfterEnd = 40, .loopsAfterFinish = {}, .resumeSkip = 4, .submit = {.widest = 420, .rounded = 5}},
      .editStopsPlayback = true,
-     .head = host},
+     .head = courseHost},
     {.name = "vodezod2",
      .title = "Vodezod ",
      .description = "Galvory's Vodezod V2 event entry",
@@ -133,7 +134,7 @@ const std::vector<Race> races = {
                 JOINTS::R_ANKLE, JOINTS::L_ANKLE}, // all but the arms'
      .flow = {.afterRewind = AfterRewind::FINISHED_STAYS, .prizeSkip = 0, .foldsAfter = {}},
      .editResetsTasks = false,
-     .head = host,
+     .head = courseHost,
      .rulesKey = RulesKey::HOLDS},
     {.name = "rovevarevev",
      .title = "Rovev ar Evev ",
@@ -144,7 +145,7 @@ const std::vector<Race> races = {
      .flow = early,
      .editResetsTasks = false,
      .zonesFlash = true,
-     .head = host,
+     .head = courseHost,
      .rulesKey = RulesKey::HOLDS,
      .mainStep = "RovevArEvev"},
     {.name = "rovevarevev2",
@@ -163,7 +164,7 @@ const std::vector<Race> races = {
               .hasScore = false,
               .foldsAfter = {}},
      .editResetsTasks = false,
-     .head = host,
+     .head = courseHost,
      .rulesKey = RulesKey::HOLDS,
      .mainStep = "RovevArEvev"},
     {.name = "vededazaziver",
@@ -178,7 +179,7 @@ const std::vector<Race> races = {
      .editResetsTasks = false,
      .testsEachFrame = true,
      .zonesStay = true,
-     .head = guest,
+     .head = courseGuest,
      .grips = Grips::STATES,
      .hasToggle = false,
      .offersReplays = false,
@@ -216,6 +217,6 @@ const std::vector<Race> races = {
      .finish = Finish::IN_GOAL,
      .flow = early,
      .zonesFlash = true,
-     .head = host,
+     .head = courseHost,
      .mainStep = "VedeDazAziver"}};
 }

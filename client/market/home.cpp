@@ -13,7 +13,6 @@
 
 namespace {
 
-constexpr double gap = 10;
 constexpr double freshFor = 300; // seconds
 
 // ---- The own shop

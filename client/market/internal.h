@@ -41,6 +41,8 @@ struct MarketShopReply {
     std::string failure() const;
 };
 
+inline constexpr double gap = 10; // between what stands side by side
+
 namespace Market {
 MarketShopReply readShopReply(std::string_view reply);
 MarketOfferLists parseOffersData(std::string_view reply);

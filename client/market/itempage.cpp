@@ -10,8 +10,6 @@
 
 namespace {
 
-constexpr double gap = 10;
-
 struct ItemPage {
     StoreItem item;
     Callback<void()> backAction;

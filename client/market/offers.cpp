@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr double gap = 5, readable = 0.65;
+constexpr double narrow = 5, readable = 0.65;
 constexpr Color faint{1, 1, 1, 0.7};
 
 enum Part { SUMMARY, HEAD, CAPSULES, PRICE, BUTTON };
@@ -17,7 +17,7 @@ struct Line {
 };
 
 double lineHeight() { return math::clamp(WIN_H / 17, 60, 82); }
-double iconWidth(const ElementRef& line) { return line->size.h + gap; }
+double iconWidth(const ElementRef& line) { return line->size.h + narrow; }
 
 std::string nameOf(const MarketOffer& offer) {
     const std::string name = Store::getItemInfo(offer.itemid).itemname;
@@ -32,11 +32,11 @@ std::string nameOf(const MarketOffer& offer) {
 bool showNames(const ElementRef& line, const MarketOfferRef& offer, const OfferListOptions& options) {
     const double w = line->size.w, h = line->size.h, upper = 0.6 * h, left = iconWidth(line);
     const ElementRef by =
-        Market::spawnLink(line, {w / 2, 0, w / 2 - 2 * gap, upper}, tr("WORDBY") + " " + offer->username,
+        Market::spawnLink(line, {w / 2, 0, w / 2 - 2 * narrow, upper}, tr("WORDBY") + " " + offer->username,
                           [name = offer->username, back = options.itemBackAction] { Market::showUserShop(name, back); },
                           {.font = FONTS::LMEDIUM, .align = RIGHTMID, .maxscale = 0.7});
     const std::string name = nameOf(*offer);
-    const Rect whole{left, 0, w - left - by->size.w - 4 * gap, h}, part{whole.x, 0, whole.w, upper};
+    const Rect whole{left, 0, w - left - by->size.w - 4 * narrow, h}, part{whole.x, 0, whole.w, upper};
     const auto show = [&](const Rect& rect) {
         const AdaptedTextOptions look{.align = LEFTMID, .maxscale = 0.85};
         if (!options.linkPage) return MVMenu::spawnLabel(line, rect, name, look);
@@ -54,7 +54,7 @@ bool showNames(const ElementRef& line, const MarketOfferRef& offer, const OfferL
 
 void addCapsules(const ElementRef& line, const MarketOffer& offer, double y, double height) {
     const double x = iconWidth(line);
-    Market::showCapsules(line->addChild({.pos = {x, y}, .size = {line->size.w - x - gap, height}}),
+    Market::showCapsules(line->addChild({.pos = {x, y}, .size = {line->size.w - x - narrow, height}}),
                          Market::asItem(offer));
 }
 
@@ -123,8 +123,8 @@ void showButton(const ElementRef& line, const MarketOfferRef& offer) {
     std::string info = requirementsOf(*offer, item);
     const std::string comparison = comparisonOf(*offer, item);
     if (!info.empty() && !comparison.empty()) info += MVMenu::EmptyLine;
-    auto button = MVMenu::spawnButton(line, {2 * gap, gap, line->size.w - 4 * gap, line->size.h - 3 * gap}, {}, run,
-                                      MV_MENU_BUTTON_TRANS);
+    auto button = MVMenu::spawnButton(line, {2 * narrow, narrow, line->size.w - 4 * narrow, line->size.h - 3 * narrow},
+                                      {}, run, MV_MENU_BUTTON_TRANS);
     button->addChild({.shift = {10, 3}})->addAdaptedText(text, {.maxscale = 0.85});
     Market::explain(button, info + comparison, isPossible);
 }
@@ -133,9 +133,10 @@ void showButton(const ElementRef& line, const MarketOfferRef& offer) {
 
 // The lines of an offer make a card.
 ElementRef addCard(const ElementRef& line, Part part) {
-    const double top = part == HEAD || part == SUMMARY ? gap : 0, bottom = part == BUTTON || part == SUMMARY ? gap : 0;
-    return line->addChild({.pos = {gap, top},
-                           .size = {line->size.w - 2 * gap, line->size.h - top - bottom},
+    const double top = part == HEAD || part == SUMMARY ? narrow : 0,
+                 bottom = part == BUTTON || part == SUMMARY ? narrow : 0;
+    return line->addChild({.pos = {narrow, top},
+                           .size = {line->size.w - 2 * narrow, line->size.h - top - bottom},
                            .bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
                            .hoverColor = MV_MENU_DEFAULT_DARKEST_COLOR,
                            .pressedColor = MV_MENU_DEFAULT_LIGHTER_COLOR,
@@ -152,8 +153,8 @@ void fillLine(const ElementRef& row, const Line& of, const OfferListOptions& opt
     const double h = line->size.h;
     switch (of.part) {
     case HEAD:
-        Store::showItemIcon(line, {gap, gap, h - 2 * gap, h - 2 * gap}, offer->itemid);
-        if (!showNames(line, offer, options)) addCapsules(line, *offer, 0.6 * h, 0.4 * h - gap);
+        Store::showItemIcon(line, {narrow, narrow, h - 2 * narrow, h - 2 * narrow}, offer->itemid);
+        if (!showNames(line, offer, options)) addCapsules(line, *offer, 0.6 * h, 0.4 * h - narrow);
         break;
     case CAPSULES:
         addCapsules(line, *offer, 0.3 * h, 0.4 * h);
@@ -170,9 +171,10 @@ void fillSummary(const ElementRef& line, const MarketOffer& offer, const OfferLi
     const StoreItem item = Store::getItemInfo(offer.itemid);
     const ElementRef row = addCard(line, SUMMARY);
     const double w = row->size.w, h = row->size.h;
-    const auto [icon, about, price] = inColumns({gap, 0, w - 3 * gap, h}, {h - gap, REST, 0.4 * w - 2 * gap}, gap);
+    const auto [icon, about, price] =
+        inColumns({narrow, 0, w - 3 * narrow, h}, {h - narrow, REST, 0.4 * w - 2 * narrow}, narrow);
     const auto [name, category] = inRows(about, {0.6 * about.h, 0.35 * about.h});
-    Store::showItemIcon(row, {gap, gap, h - 2 * gap, h - 2 * gap}, offer.itemid);
+    Store::showItemIcon(row, {narrow, narrow, h - 2 * narrow, h - 2 * narrow}, offer.itemid);
     MVMenu::spawnLabel(row, name, item.itemname, {.align = LEFTMID, .maxscale = 0.85});
     const AdaptedTextOptions small{.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.65, .col1 = faint};
     MVMenu::spawnLabel(row, category, item.catname, small);

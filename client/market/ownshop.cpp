@@ -8,8 +8,6 @@
 
 namespace {
 
-constexpr double gap = 10;
-
 // ---- The own shop
 
 void offerPremium() {
@@ -85,7 +83,7 @@ void Market::showMainUserShop(const ElementRef& panel, bool hasNewPicture) {
 
 namespace {
 
-std::string comparisonOf(const MarketOffer& request, const StoreItem& item) {
+std::string reasonToSell(const MarketOffer& request, const StoreItem& item) {
     const double percent = Market::percentBelowStore(request.price, item);
     if (!item.price || request.price == item.price) return "";
     return percent > 0 ? num(percent) + "% cheaper than in Store" : num(-percent) + "% more expensive than in Store";
@@ -116,7 +114,7 @@ void fillRow(const ElementRef& row, const MarketOfferRef& request, bool canSell)
                                  : tr("MARKETSELL"),
                          {.maxscale = 0.75});
     const bool explains = !is_mobile();
-    Market::explain(button, explains ? comparisonOf(*request, item) : "", isOpen && (isOwn || canSell), POPUP_ABOVE);
+    Market::explain(button, explains ? reasonToSell(*request, item) : "", isOpen && (isOwn || canSell), POPUP_ABOVE);
     if (explains)
         MVMenu::displayPopup(back,
                              tr("MARKETOFFERBY") + " " + request->username + "\n^37" + tr("MARKETOFFERPLACEDON") + " " +

@@ -10,7 +10,7 @@ namespace {
 
 constexpr int pageSize = 100, mostAtOnce = 20;
 constexpr double footHeight = 100;
-double lineHeight() { return math::clamp(WIN_H / 18, 40, 50); }
+double pickHeight() { return math::clamp(WIN_H / 18, 40, 50); }
 
 struct Picker {
     std::optional<int> itemid;
@@ -107,7 +107,7 @@ void addWayBack(const ElementRef& line, const PickerRef& picker, const MarketInv
 
 void showPage(const PickerRef& picker, const Page& page) {
     picker->view->kill(true);
-    const double line = lineHeight();
+    const double line = pickHeight();
     const int pages = std::max(1, (int(page.items.size()) + pageSize - 1) / pageSize),
               number = std::clamp(page.number, 1, pages);
     const size_t first = size_t(number - 1) * pageSize;
@@ -171,7 +171,7 @@ void openPicker(std::optional<int> itemid, const MarketItems& selectedItems, con
         return MVMenu::showStatusMessage(tr("MARKETINVENTORYEMPTY"));
     }
     const bool hasSets = std::ranges::any_of(items, [](const MarketItemRef& item) { return item->isSet(); });
-    const double line = lineHeight(), rows = hasSets ? pageSize : double(items.size());
+    const double line = pickHeight(), rows = hasSets ? pageSize : double(items.size());
     const auto picker = std::make_shared<Picker>(Picker{itemid, target, items, selectedItems});
     picker->view =
         Market::openModal({WIN_W / 2, std::min(std::max(WIN_H / 2, 550.), (rows + 1) * line + footHeight)}).view;

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr double rowHeight = 45, gap = 10;
+constexpr double foundHeight = 45;
 constexpr int greatestQi = 50'000; // of the items that are listed though nobody offers them
 
 struct SearchPage {
@@ -88,20 +88,20 @@ struct Form {
     // The place beside a label, or under a long one.
     ElementRef addControl(std::string_view name) {
         constexpr double readable = 0.6;
-        ElementRef row = addRow(holder, rowHeight);
+        ElementRef row = addRow(holder, foundHeight);
         const double w = row->size.w, third = w / 3;
         const auto write = [&](double width) {
-            return MVMenu::spawnLabel(row, {gap, 0, width - gap, rowHeight}, name,
+            return MVMenu::spawnLabel(row, {gap, 0, width - gap, foundHeight}, name,
                                       {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.7});
         };
         const ElementRef label = write(third);
         if (label->textScale < readable) {
             label->kill();
             write(w - gap);
-            row = addRow(holder, rowHeight);
+            row = addRow(holder, foundHeight);
         }
         return row->addChild({.pos = {third, 5},
-                              .size = {w - third - gap, rowHeight - 10},
+                              .size = {w - third - gap, foundHeight - 10},
                               .bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
                               .shapeType = ROUNDED,
                               .rounded = 3});
@@ -183,7 +183,7 @@ constexpr TextFilter textFilters[] = {
 void addFilters(Form form) {
     const PageRef& page = form.page;
     const MarketFilters& filters = page->filters;
-    form.addField(addRow(form.holder, rowHeight)->addChild({.shift = {gap, 5}}), filters.search, false, LEFTMID,
+    form.addField(addRow(form.holder, foundHeight)->addChild({.shift = {gap, 5}}), filters.search, false, LEFTMID,
                   [page](const std::string& text) { page->filters.search = text; });
     for (const auto& [name, value, own, ownName] : textFilters) {
         const auto typed = [page, value](const std::string& text) { page->filters.*value = text; };
@@ -217,7 +217,8 @@ void Market::showSearchOffers(const MarketFilters& filters) {
     const auto page = std::make_shared<SearchPage>(SearchPage{
         filters, MVMenu::addPanel(view, results), MVMenu::addPanel(view, sales), MVMenu::addPanel(view, requests)});
 
-    const ScrollableList list = MVMenu::prepareScrollableList(panel, {.firstBarSize = rowHeight, .secondBarSize = 60});
+    const ScrollableList list =
+        MVMenu::prepareScrollableList(panel, {.firstBarSize = foundHeight, .secondBarSize = 60});
     MVMenu::spawnTitle(list.firstBar, Area(list.firstBar, gap, 3), tr("GENERALSEARCHFILTERS"));
     addFilters({page, list.listingHolder});
     MVMenu::scrollRows(list, list.listingHolder->child);

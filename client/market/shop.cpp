@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr double gap = 10, margin = 20;
+constexpr double margin = 20;
 
 struct ShopPage {
     std::string owner;

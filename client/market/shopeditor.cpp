@@ -9,8 +9,6 @@
 
 namespace {
 
-constexpr double gap = 10;
-
 struct ShopTexts {
     Shared<std::string> title, description;
     std::string picture = {}; // a new one, by its path

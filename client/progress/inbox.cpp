@@ -6,7 +6,6 @@
 
 namespace {
 
-constexpr double period = 120, never = -1000; // seconds
 double listed = never;
 std::vector<NotificationMessageRef> inbox;
 

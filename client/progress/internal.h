@@ -33,6 +33,8 @@ struct MessageLine {
     int from = 0, to = 0; // in characters
 };
 
+inline constexpr double period = 120, never = -1000; // seconds: messages and counts are asked for anew after the first
+
 namespace Notifications {
 MessageText fixBBCode(std::string_view text);
 std::vector<MessageLine> layOutMessage(const MessageText& text, double width); // in FONTS::LMEDIUM

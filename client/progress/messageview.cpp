@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr double rowHeight = 25, margin = 25, scale = Notifications::messageScale;
+constexpr double textLine = 25, margin = 25, scale = Notifications::messageScale;
 
 // The pieces of a link, on one line or on several, answer the pointer together.
 struct Link {
@@ -43,7 +43,7 @@ double addText(const ElementRef& row, double x, std::string_view text) {
     text.remove_prefix(blanks);
     text = text.substr(0, text.find_last_not_of(' ') + 1);
     if (text.empty()) return end;
-    auto label = row->addChild({.pos = {x, 0}, .size = {widthOf(text), rowHeight}}); // texts may stand at its right
+    auto label = row->addChild({.pos = {x, 0}, .size = {widthOf(text), textLine}}); // texts may stand at its right
     label->addCustomDisplay(true, [l = label.get(), text = std::string(text)] {
         l->uiText(text, {.font = FONTS::LMEDIUM, .align = LEFTMID, .scale = scale});
     });
@@ -54,7 +54,7 @@ double addPiece(const ElementRef& row, double x, std::string_view text, const No
     const double width = widthOf(text);
     const ButtonColors& colors = target.isInventory ? ownItems : pages;
     auto piece = row->addChild({.pos = {x, 0},
-                                .size = {width, rowHeight},
+                                .size = {width, textLine},
                                 .bgColor = colors.normal,
                                 .hoverColor = colors.hover,
                                 .pressedColor = colors.pressed,
@@ -69,9 +69,9 @@ double addPiece(const ElementRef& row, double x, std::string_view text, const No
 
 void addMark(const ElementRef& row, const NotificationMessageBit& bit) {
     const double x = margin + bit.indent;
-    if (bit.quote) row->addChild({.pos = {x - 15, 0}, .size = {2, rowHeight}, .bgColor = UICOLORWHITE});
+    if (bit.quote) row->addChild({.pos = {x - 15, 0}, .size = {2, textLine}, .bgColor = UICOLORWHITE});
     if (bit.list)
-        row->addChild({.pos = {x - 20, rowHeight / 2 - 3},
+        row->addChild({.pos = {x - 20, textLine / 2 - 3},
                        .size = {6, 6},
                        .bgColor = UICOLORWHITE,
                        .shapeType = ROUNDED,
@@ -80,11 +80,11 @@ void addMark(const ElementRef& row, const NotificationMessageBit& bit) {
 
 void addRows(const ScrollableList& list, const MessageText& message) {
     const ElementRef& holder = list.listingHolder;
-    addRow(holder, rowHeight);
+    addRow(holder, textLine);
     Links links;
     for (size_t i = 0; i < message.attachments.size(); ++i) links.push_back(std::make_shared<Link>());
     for (const MessageLine& line : Notifications::layOutMessage(message, holder->size.w - 2 * margin)) {
-        const ElementRef row = addRow(holder, rowHeight);
+        const ElementRef row = addRow(holder, textLine);
         const NotificationMessageBit& bit = message.bits[line.bit];
         addMark(row, bit);
         double x = addText(row, margin + bit.indent, characterRange(line.text, 0, line.from));

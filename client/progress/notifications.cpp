@@ -10,7 +10,6 @@
 
 namespace {
 
-constexpr double period = 120, never = -1000; // seconds
 double asked = never;
 
 void count(std::string_view reply) {

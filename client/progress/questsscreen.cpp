@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr double rowHeight = 46, categoryHeight = 36, gap = 5;
+constexpr double questHeight = 46, categoryHeight = 36, questGap = 5;
 
 struct Category {
     std::string name;
@@ -21,7 +21,7 @@ struct Category {
 };
 enum { REPEATING, LIMITED, RANKED, BATTLE_PASS, GLOBAL_ACTIVE, GLOBAL_COMPLETED };
 
-struct Screen {
+struct QuestsScreen {
     bool navBack = false;
     Callback<void()> backFunc = {};
     std::vector<Category> categories = {};
@@ -30,7 +30,7 @@ struct Screen {
     ElementRef types = {}, list = {};
     Marked marked = {}; // its button
 };
-using ScreenRef = std::shared_ptr<Screen>;
+using QuestsScreenRef = std::shared_ptr<QuestsScreen>;
 
 int categoryOf(const QuestData& quest) {
     if (quest.global) return quest.claimed ? GLOBAL_COMPLETED : GLOBAL_ACTIVE;
@@ -50,22 +50,22 @@ std::vector<Category> findCategories() {
 
 // ---- One quest, in one row or two
 
-void showQuestList(const ScreenRef& screen);
+void showQuestList(const QuestsScreenRef& screen);
 
 ElementRef addBackground(const ElementRef& row, double top, double bottom, TopBottom corners) {
-    return row->addChild({.pos = {gap, top},
-                          .size = {row->size.w - 2 * gap, row->size.h - top - bottom},
+    return row->addChild({.pos = {questGap, top},
+                          .size = {row->size.w - 2 * questGap, row->size.h - top - bottom},
                           .bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
                           .shapeType = ROUNDED,
                           .rounded = corners});
 }
 
-void claim(const ScreenRef& screen, const QuestList& quests) {
+void claim(const QuestsScreenRef& screen, const QuestList& quests) {
     Quests::claim(quests, screen->list, [screen] { showQuestList(screen); });
     showQuestList(screen);
 }
 
-void addBar(const ElementRef& view, const Rect& place, const ScreenRef& screen, const QuestRef& quest) {
+void addBar(const ElementRef& view, const Rect& place, const QuestsScreenRef& screen, const QuestRef& quest) {
     auto bar = addPart(view, place, {.bgColor = MV_MENU_DEFAULT_DARKEST_COLOR, .shapeType = ROUNDED, .rounded = 4});
     const bool isClaimable = quest->canBeClaimed(), isOver = !quest->claimed && quest->hasExpired(),
                isOnItsWay = Quests::isBeingClaimed(*quest);
@@ -102,7 +102,7 @@ void addRewards(const ElementRef& view, const QuestData& quest) {
         reward.bgColor = quest.canBeClaimed() ? MV_MENU_DEFAULT_ORANGE : MV_MENU_DEFAULT_BG_COLOR;
         reward.bgOutlineColor = MV_MENU_DEFAULT_DARKEST_COLOR;
         BattlePass::showPrizeItem(view->addChild({.pos = {x, 2}, .size = {side, side}}), reward);
-        x -= side + gap;
+        x -= side + questGap;
     };
     if (quest.reward > 0)
         add(quest.rewardid == 0                  ? BattlePassReward{.qc = quest.reward}
@@ -112,9 +112,10 @@ void addRewards(const ElementRef& view, const QuestData& quest) {
 }
 
 // Its bar turns grey when the quest's time is over, and the second row tells of it.
-void showQuest(const ElementRef& row, const ScreenRef& screen, const QuestRef& quest, bool hasMore) {
-    auto view = addBackground(row, gap, hasMore ? 0 : gap, {4, hasMore ? 0 : 4});
-    const auto [name, bar, rewards] = inColumns({0, 0, view->size.w, rowHeight - 2 * gap}, {REST, 2 * REST, REST});
+void showQuest(const ElementRef& row, const QuestsScreenRef& screen, const QuestRef& quest, bool hasMore) {
+    auto view = addBackground(row, questGap, hasMore ? 0 : questGap, {4, hasMore ? 0 : 4});
+    const auto [name, bar, rewards] =
+        inColumns({0, 0, view->size.w, questHeight - 2 * questGap}, {REST, 2 * REST, REST});
     MVMenu::spawnLabel(view, Area(name, 10), Quests::getQuestName(*quest), {.align = LEFTMID, .maxscale = 0.85});
     addBar(view, Area(bar, 0, 4), screen, quest);
     addRewards(addPart(view, rewards), *quest);
@@ -127,7 +128,7 @@ void showQuest(const ElementRef& row, const ScreenRef& screen, const QuestRef& q
     });
 }
 void showDetails(const ElementRef& row, const QuestData& quest) {
-    auto view = addBackground(row, 0, gap, {0, 4});
+    auto view = addBackground(row, 0, questGap, {0, 4});
     const double w = view->size.w, h = view->size.h - 4, aside = quest.timeleft ? w / 3 : 0;
     const AdaptedTextOptions small{.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.75};
     MVMenu::spawnLabel(view, {10, 0, w - aside - 20, h}, Quests::descriptionOf(quest), small);
@@ -144,7 +145,7 @@ void showDetails(const ElementRef& row, const QuestData& quest) {
 
 // ---- The quests of a category
 
-void showQuestList(const ScreenRef& screen) {
+void showQuestList(const QuestsScreenRef& screen) {
     const Category& category = screen->categories[screen->open];
     struct Row {
         QuestRef quest;
@@ -163,14 +164,14 @@ void showQuestList(const ScreenRef& screen) {
     screen->list->kill(true);
     const ScrollableList list = MVMenu::showList(screen->list, {.title = category.name,
                                                                 .count = rows.size(),
-                                                                .rowHeight = rowHeight,
+                                                                .rowHeight = questHeight,
                                                                 .fill = fill,
                                                                 .clickable = false,
                                                                 .smudge = 2,
                                                                 .position = screen->position});
     if (category.canBeClaimed().empty()) return;
     const double w = std::min(300., list.secondBar->size.w - 20);
-    MVMenu::spawnButton(list.secondBar, {(list.secondBar->size.w - w) / 2, gap, w, 40}, tr("EVENTSCLAIMALL"),
+    MVMenu::spawnButton(list.secondBar, {(list.secondBar->size.w - w) / 2, questGap, w, 40}, tr("EVENTSCLAIMALL"),
                         [screen] { claim(screen, screen->categories[screen->open].canBeClaimed()); });
 }
 
@@ -192,9 +193,9 @@ void addCount(const ElementRef& button, const Category& category) {
                      .rounded = side / 6});
 }
 
-void showCategory(const ElementRef& row, const ScreenRef& screen, size_t place) {
+void showCategory(const ElementRef& row, const QuestsScreenRef& screen, size_t place) {
     const Category& category = screen->categories[place];
-    auto button = MVMenu::spawnButton(row, Area(row, gap, 2), {}, {});
+    auto button = MVMenu::spawnButton(row, Area(row, questGap, 2), {}, {});
     MVMenu::spawnLabel(button, {10, 0, button->size.w - button->size.h - 20, button->size.h}, category.name,
                        {.align = LEFTMID, .maxscale = 0.8});
     addCount(button, category);
@@ -209,7 +210,7 @@ void showCategory(const ElementRef& row, const ScreenRef& screen, size_t place) 
     });
 }
 
-void showCategories(const ScreenRef& screen) {
+void showCategories(const QuestsScreenRef& screen) {
     std::vector<Callback<void(const ElementRef& row)>> rows;
     const auto addTitle = [&](std::string_view text) {
         rows.push_back([text = std::string(text)](const ElementRef& row) {
@@ -235,12 +236,12 @@ void showCategories(const ScreenRef& screen) {
 
 // ---- The screen
 
-void showNavigation(const Screen& screen) {
+void showNavigation(const QuestsScreen& screen) {
     Notifications::showNavigation(Notifications::getNavigationButtons(screen.navBack, false, screen.backFunc),
                                   Notifications::QUESTS);
 }
 
-void showQuests(const ScreenRef& screen) {
+void showQuests(const QuestsScreenRef& screen) {
     const ElementRef section = MVMenu::CurrentSection;
     section->kill(true);
     showNavigation(*screen);
@@ -257,7 +258,7 @@ void showQuests(const ScreenRef& screen) {
     });
 }
 
-void awaitQuests(const ElementRef& view, const ScreenRef& screen) {
+void awaitQuests(const ElementRef& view, const QuestsScreenRef& screen) {
     constexpr double patience = 10; // seconds
     MVMenu::displayLoadingMark(view, tr("QUESTSUPDATING"));
     view->addCustomDisplay([view = view.get(), screen, until = clock_real() + patience, isOver = false]() mutable {
@@ -274,7 +275,8 @@ void awaitQuests(const ElementRef& view, const ScreenRef& screen) {
 
 void Quests::showMain(bool navBack, Callback<void()> backFunc) {
     usage_event("quests");
-    const auto screen = std::make_shared<Screen>(Screen{.navBack = navBack, .backFunc = std::move(backFunc)});
+    const auto screen =
+        std::make_shared<QuestsScreen>(QuestsScreen{.navBack = navBack, .backFunc = std::move(backFunc)});
     int& section = MV_MENU_QUESTS_ACTIVE_SECTION;
     if (section < 1 || section > GLOBAL_ACTIVE) section = 1;
     screen->open = size_t(section) - 1;

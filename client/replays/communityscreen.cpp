@@ -15,7 +15,7 @@ using namespace ReplaysInternal;
 namespace {
 
 constexpr int pageSize = 100;
-constexpr double rowHeight = 50;
+constexpr double serverRow = 50;
 
 int SelectedServerReplay = 0; // that replay is selected whenever it is listed
 
@@ -135,8 +135,8 @@ void click(const PageRef& page, size_t place, const ElementRef& row) {
 
 ElementRef addRow(const PageRef& page, const ElementRef& holder, size_t place) {
     const ReplayServerInfo& replay = page->replays[place];
-    auto row = MVMenu::spawnRow(holder, place, rowHeight);
-    const double width = row->size.w - 20, line = rowHeight / 2;
+    auto row = MVMenu::spawnRow(holder, place, serverRow);
+    const double width = row->size.w - 20, line = serverRow / 2;
     const auto at = [&](double from, double to, double y) {
         return Rect{10 + from * width, y, (to - from) * width - 10, line - 4};
     };
@@ -188,13 +188,13 @@ void Replays::showServerReplays() {
     MVMenu::addBottomBloodSmudge(list.secondBar);
     MVMenu::scrollRows(
         list,
-        RowsOnDemand{page->replays.size(), rowHeight,
+        RowsOnDemand{page->replays.size(), serverRow,
                      [page, holder = list.listingHolder](size_t place) { return addRow(page, holder, place); }},
         {.scrollSpeed = 0.5});
     if (page->replays.empty()) return;
     showServerReplayInfo(page->info, page->replays[page->selected]);
     SelectedServerReplay = page->replays[page->selected].id;
-    MVMenu::scrollIntoView(list.listingHolder, double(page->selected) * rowHeight, rowHeight);
+    MVMenu::scrollIntoView(list.listingHolder, double(page->selected) * serverRow, serverRow);
 }
 
 // ---- The search

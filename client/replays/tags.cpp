@@ -14,43 +14,43 @@ std::optional<Rect> ReplaysInternal::Flow::place(double width) {
 
 namespace {
 
-constexpr double height = 35, textScale = 0.7;
+constexpr double tagHeight = 35, textScale = 0.7;
 
-struct Editor {
+struct TagEditor {
     ReplayRef replay;
     MenuWindow window;
     std::vector<std::string> tags = {};
     ElementRef assigned = {};                       // where they stand
     std::map<std::string, ElementRef> popular = {}; // their buttons
 };
-using EditorRef = std::shared_ptr<Editor>;
+using EditorRef = std::shared_ptr<TagEditor>;
 
 // Gives where the tags go, under the title.
 ElementRef addArea(const ElementRef& view, double y, double areaHeight, std::string_view title) {
-    MVMenu::spawnLabel(view, {10, y, view->size.w - 20, height - 5}, title,
+    MVMenu::spawnLabel(view, {10, y, view->size.w - 20, tagHeight - 5}, title,
                        {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.8});
-    return view->addChild({.pos = {10, y + height}, .size = {view->size.w - 20, areaHeight - height}});
+    return view->addChild({.pos = {10, y + tagHeight}, .size = {view->size.w - 20, areaHeight - tagHeight}});
 }
 
 // Shows as many as there is room for.
 template <class Items, class Add>
 void place(const ElementRef& area, const Items& items, double margin, Add add) {
-    ReplaysInternal::Flow flow(area->size, height, 6);
+    ReplaysInternal::Flow flow(area->size, tagHeight, 6);
     for (const std::string& item : items)
         if (const auto rect = flow.place(shownWidth(item, FONTS::LMEDIUM) * textScale + margin)) add(*rect, item);
 }
 void write(const ElementRef& box, double width, const std::string& tag) {
-    MVMenu::spawnLabel(box, {5, 0, width - 10, height}, tag, {.font = FONTS::LMEDIUM, .maxscale = textScale});
+    MVMenu::spawnLabel(box, {5, 0, width - 10, tagHeight}, tag, {.font = FONTS::LMEDIUM, .maxscale = textScale});
 }
 
 void showAssigned(const EditorRef& editor) {
     editor->assigned->kill(true);
     size_t next = 0;
-    place(editor->assigned, editor->tags, 22 + height, [&](const Rect& rect, const std::string& tag) {
+    place(editor->assigned, editor->tags, 22 + tagHeight, [&](const Rect& rect, const std::string& tag) {
         auto chip = addPart(editor->assigned, rect,
                             {.bgColor = MV_MENU_DEFAULT_DARKER_COLOR, .shapeType = ROUNDED, .rounded = 4});
-        write(chip, rect.w - height, tag);
-        MVMenu::spawnCloseButton(chip, {-height, 0, height, height}, [editor, tag, i = next++] {
+        write(chip, rect.w - tagHeight, tag);
+        MVMenu::spawnCloseButton(chip, {-tagHeight, 0, tagHeight, tagHeight}, [editor, tag, i = next++] {
             editor->tags.erase(editor->tags.begin() + std::ptrdiff_t(i));
             if (const auto button = editor->popular.find(tag); button != editor->popular.end())
                 button->second->activate(true);
@@ -84,7 +84,7 @@ void addTyped(const EditorRef& editor, const ElementRef& field) {
     showAssigned(editor);
 }
 
-void save(const Editor& editor) {
+void save(const TagEditor& editor) {
     const std::string tags = table::implode(editor.tags, " ");
     if (tags == editor.replay->tags) return;
     ReplayInfo next = *editor.replay;
@@ -100,7 +100,7 @@ void Replays::showTagsModify(const ReplayRef& replay) {
         MVMenu::spawnWindow({std::min(900., WIN_W * 0.7), std::min(500., WIN_H * 0.75)},
                             tr("REPLAYSTAGSMODIFYING") + " " + replay->name + " " + tr("REPLAYSTAGSNAME"), false);
     const ElementRef& view = window.view;
-    const auto editor = std::make_shared<Editor>(Editor{replay, window});
+    const auto editor = std::make_shared<TagEditor>(TagEditor{replay, window});
     for (const std::string_view tag : valuesOf(replay->tags)) editor->tags.emplace_back(tag);
 
     constexpr double bottom = 60;

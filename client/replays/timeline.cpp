@@ -14,10 +14,10 @@ namespace {
 
 constexpr int afterwards = 98; // frames that a replay runs on after the match's end
 
-const WorldState& world() { return UIElement::WorldState; }
+const WorldState& worldNow() { return UIElement::WorldState; }
 
 struct Timeline {
-    int length = world().game_frame; // the match's
+    int length = worldNow().game_frame; // the match's
     SliderRef slider = {};
     double speed = 0; // before the player held it
     ElementRef markers = {};
@@ -146,7 +146,7 @@ void letBeTouched(const ElementRef& marker, const TimelineRef& t, const CameraKe
         rewind_replay_to_frame(keyframe.frame);
         offerEditor(t, keyframe);
     });
-    if (keyframe.frame == world().match_frame) offerEditor(t, keyframe);
+    if (keyframe.frame == worldNow().match_frame) offerEditor(t, keyframe);
 }
 
 void addMarker(const TimelineRef& t, const CameraKeyFrame& keyframe) {
@@ -190,7 +190,7 @@ void loadKeyframes(const TimelineRef& t) {
 
 void hint(Timeline& t) {
     constexpr double after = 15; // seconds
-    if (t.hasHinted || !world().replay_mode || world().game_type) return;
+    if (t.hasHinted || !worldNow().replay_mode || worldNow().game_type) return;
     if (!t.plays) t.plays = UIElement::clock;
     if (UIElement::clock - *t.plays <= after) return;
     t.hasHinted = true;
@@ -200,9 +200,10 @@ void hint(Timeline& t) {
 void follow(const TimelineRef& t) {
     if (get_camera_keyframes_count() != t->keyframes) loadKeyframes(t);
     hint(*t);
-    if (world().game_frame != t->length) return Replays::spawnReplayAdvancedGui();
-    if (t->offered && t->offered != world().match_frame) dropOffer(*t);
-    if (t->slider->lastVal != world().match_frame && !isHeld(*t->slider)) t->slider->setValue(world().match_frame);
+    if (worldNow().game_frame != t->length) return Replays::spawnReplayAdvancedGui();
+    if (t->offered && t->offered != worldNow().match_frame) dropOffer(*t);
+    if (t->slider->lastVal != worldNow().match_frame && !isHeld(*t->slider))
+        t->slider->setValue(worldNow().match_frame);
 }
 }
 
@@ -213,7 +214,7 @@ void Replays::spawnReplayProgressSlider(const ElementRef& view) {
                        {.font = FONTS::LMEDIUM, .maxscale = 0.7});
     const auto t = std::make_shared<Timeline>();
     t->slider = MVMenu::spawnSlider2(
-        panel, {15, 25, w - 30, h - 25}, world().match_frame,
+        panel, {15, 25, w - 30, h - 25}, worldNow().match_frame,
         {.maxValue = double(t->length + afterwards), .textWidth = 30, .sliderRadius = 20, .showLabelOnHover = true},
         {.sliderFunc = [](double frame) { rewind_replay_to_frame(int(frame)); },
          .onMouseDown = [t] { hold(*t); },

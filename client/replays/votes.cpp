@@ -52,17 +52,17 @@ void confirm(const MenuWindow& window, const ReplayServerInfo& replay, int stars
 // ---- Comments
 
 // A comment is a heading and as many rows as its text needs, two lines each.
-struct Row {
+struct VoteRow {
     std::string text, date = {};
     bool isHeading = false, isLast = false;
 };
-constexpr double rowHeight = 30, textScale = 0.6;
+constexpr double voteHeight = 30, voteScale = 0.6;
 
-std::vector<Row> rowsOf(const std::vector<ReplayComment>& comments, double width) {
-    std::vector<Row> rows;
+std::vector<VoteRow> rowsOf(const std::vector<ReplayComment>& comments, double width) {
+    std::vector<VoteRow> rows;
     for (const ReplayComment& comment : comments) {
         rows.push_back({comment.user, comment.date, true});
-        const auto lines = textAdapt(comment.comment, FONTS::LMEDIUM, textScale, width);
+        const auto lines = textAdapt(comment.comment, FONTS::LMEDIUM, voteScale, width);
         for (size_t i = 0; i < lines.size(); i += 2)
             rows.push_back({lines[i] + (i + 1 < lines.size() ? "\n" + lines[i + 1] : "")});
         rows.back().isLast = true;
@@ -70,16 +70,16 @@ std::vector<Row> rowsOf(const std::vector<ReplayComment>& comments, double width
     return rows;
 }
 
-void showRow(const ElementRef& row, const Row& data) {
+void showRow(const ElementRef& row, const VoteRow& data) {
     const double width = row->size.w - 10, top = data.isHeading ? 5 : 0;
     auto box = row->addChild({.pos = {5, top},
-                              .size = {width, rowHeight - top},
+                              .size = {width, voteHeight - top},
                               .bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
                               .shapeType = ROUNDED,
                               .rounded = {data.isHeading ? 4 : 0, data.isLast ? 4 : 0}});
     if (!data.isHeading)
         return void(MVMenu::spawnLabel(box, {10, 0, width - 20, box->size.h}, data.text,
-                                       {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = textScale}));
+                                       {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = voteScale}));
     const auto [left, right] = inColumns({box, 10}, {REST, REST});
     MVMenu::spawnLabel(box, left, data.text, {.align = LEFTMID, .maxscale = 0.8});
     MVMenu::spawnLabel(
@@ -90,10 +90,10 @@ void showRow(const ElementRef& row, const Row& data) {
 void showReplayCommentList(const ReplayServerInfo& replay, const std::vector<ReplayComment>& comments) {
     const double width = std::min(WIN_W * 0.75, 900.);
     const MenuWindow window = MVMenu::spawnWindow({width, std::min(WIN_H * 0.6, 550.)});
-    const std::vector<Row> rows = rowsOf(comments, width - 60);
+    const std::vector<VoteRow> rows = rowsOf(comments, width - 60);
     const ScrollableList list =
         MVMenu::showList(window.view, {.count = rows.size(),
-                                       .rowHeight = rowHeight,
+                                       .rowHeight = voteHeight,
                                        .fill = [rows](const ElementRef& row, size_t i) { showRow(row, rows[i]); },
                                        .clickable = false,
                                        .firstBarSize = 50,

@@ -18,7 +18,7 @@ namespace {
 
 constexpr double frameWidth = 400, scrollWidth = 8, flagSide = 16;
 
-double rowHeight() { return is_mobile() ? 40 : 25; } // a finger needs more room
+double nameHeight() { return is_mobile() ? 40 : 25; } // a finger needs more room
 
 ElementRef MainElement;
 ScrollableList list;
@@ -46,7 +46,7 @@ UIElementOptions throughOptions(Point pos, UIElementSize size) {
 void addMarks(const ElementRef& plate, const QueueListPlayerInfo& player) {
     if (!player.spectator) {
         const AtlasData flag = FlagManager::GetFlagInfoByCode(player.flag_code);
-        plate->addChild({.pos = {plate->size.w + 5, (rowHeight() - flagSide) / 2},
+        plate->addChild({.pos = {plate->size.w + 5, (nameHeight() - flagSide) / 2},
                          .size = {flagSide, flagSide},
                          .bgImage = flag.filename,
                          .imageAtlas = true,
@@ -54,10 +54,10 @@ void addMarks(const ElementRef& plate, const QueueListPlayerInfo& player) {
     }
     const QueueListInfoField* badge = GetStatusIcon(player);
     if (!badge) return;
-    auto icon = plate->addChild(throughOptions({}, {rowHeight(), rowHeight()}));
-    placeFrom(*icon, 2 - rowHeight(), 0);
-    showBadge(icon, {0, 0, rowHeight(), rowHeight()}, *badge);
-    MVMenu::displayPopup(icon, tr(badge->text), {.side = POPUP_LEFT, .maxHeight = rowHeight()});
+    auto icon = plate->addChild(throughOptions({}, {nameHeight(), nameHeight()}));
+    placeFrom(*icon, 2 - nameHeight(), 0);
+    showBadge(icon, {0, 0, nameHeight(), nameHeight()}, *badge);
+    MVMenu::displayPopup(icon, tr(badge->text), {.side = POPUP_LEFT, .maxHeight = nameHeight()});
 }
 
 void AddPlayer(const QueueListPlayerRef& player) {
@@ -65,7 +65,7 @@ void AddPlayer(const QueueListPlayerRef& player) {
     const double width = shownWidth(caption, FONTS::SMALL) + 5, beside = player->spectator ? 10 : 10 + flagSide;
     Color color = getNameColor(*player);
     color.a = player->spectator ? 0.5 : 0.9;
-    UIElementOptions options = throughOptions({-width - beside, 0}, {width, rowHeight()});
+    UIElementOptions options = throughOptions({-width - beside, 0}, {width, nameHeight()});
     options.bgColor = color;
     color.a += 0.1;
     options.hoverColor = options.pressedColor = color;
@@ -84,7 +84,7 @@ void ReloadMainView() {
     const double margin = std::max<double>(safe.x, WIN_W - safe.width - safe.x);
     MainElement = UIElement::make({.globalid = QueueList::Globalid,
                                    .pos = {WIN_W - frameWidth - margin, 150},
-                                   .size = {frameWidth, std::max(safe.y + safe.height - 350., 3 * rowHeight())}});
+                                   .size = {frameWidth, std::max(safe.y + safe.height - 350., 3 * nameHeight())}});
     list = MVMenu::prepareScrollableList(
         MainElement, {.firstBarSize = 1, .scrollSize = scrollWidth, .accentColor = Color{0, 0, 0, 0}});
     for (const ElementRef& e : {list.firstBar, list.secondBar, list.listingView}) e->clickThrough = true;
@@ -99,13 +99,13 @@ void showList() {
         for (const QueueListPlayerRef& player : *players) {
             if (!player) continue;
             if (!player->button) AddPlayer(player);
-            player->button->moveTo({}, double(rows.size()) * rowHeight());
+            player->button->moveTo({}, double(rows.size()) * nameHeight());
             widest = std::max(widest, player->button->size.w);
             rows.push_back(player->button);
         }
     // No larger than its names, so that the game beside them stays free.
-    const UIElementSize size(widest + 2 * rowHeight(),
-                             std::min(MainElement->size.h - 2, double(rows.size()) * rowHeight()));
+    const UIElementSize size(widest + 2 * nameHeight(),
+                             std::min(MainElement->size.h - 2, double(rows.size()) * nameHeight()));
     list.listingView->size = size;
     list.listingView->moveTo(-size.w, 1);
     list.listingHolder->size = {size.w - scrollWidth, size.h};

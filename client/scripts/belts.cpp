@@ -16,24 +16,24 @@ namespace {
 
 constexpr const char* set = "b_c_hud";
 
-constexpr Color black{0, 0, 0}, white{1, 1, 1};
-
 struct Belt {
     int from; // Qi
     Color color;
     const char* name = "";
 };
-constexpr Belt belts[] = {{50000, black, "G"}, {20000, black, "C"},   {15000, black, "M"}, {10000, black, "T"},
-                          {9000, black, "9"},  {8000, black, "8"},    {7000, black, "7"},  {6000, black, "6"},
-                          {5000, black, "5"},  {4000, black, "4"},    {3000, black, "3"},  {2000, black, "2"},
-                          {1000, black, "1"},  {500, {0.4, 0.15, 0}}, {200, {0, 0, 1}},    {100, {0, 1, 0}},
-                          {50, {1, 0.75, 0}},  {20, {1, 1, 0}},       {0, {0.9, 0.9, 0.9}}};
+constexpr Belt ranks[] = {{50000, UICOLORBLACK, "G"}, {20000, UICOLORBLACK, "C"}, {15000, UICOLORBLACK, "M"},
+                          {10000, UICOLORBLACK, "T"}, {9000, UICOLORBLACK, "9"},  {8000, UICOLORBLACK, "8"},
+                          {7000, UICOLORBLACK, "7"},  {6000, UICOLORBLACK, "6"},  {5000, UICOLORBLACK, "5"},
+                          {4000, UICOLORBLACK, "4"},  {3000, UICOLORBLACK, "3"},  {2000, UICOLORBLACK, "2"},
+                          {1000, UICOLORBLACK, "1"},  {500, {0.4, 0.15, 0}},      {200, {0, 0, 1}},
+                          {100, {0, 1, 0}},           {50, {1, 0.75, 0}},         {20, {1, 1, 0}},
+                          {0, {0.9, 0.9, 0.9}}};
 constexpr Belt unknown{0, {0.8, 0.8, 0.8}, "!"};
 
 Belt get_belt(const std::optional<QueuePlayerInfo>& player) {
     const auto belt =
-        std::ranges::find_if(belts, [&](const Belt& b) { return player && player->games_played >= b.from; });
-    return belt == std::end(belts) ? unknown : *belt;
+        std::ranges::find_if(ranks, [&](const Belt& b) { return player && player->games_played >= b.from; });
+    return belt == std::end(ranks) ? unknown : *belt;
 }
 
 void draw_rounded_quad(double x, double y, double width, double height, double radius) {
@@ -59,7 +59,7 @@ class FightHud {
             const BetInfo bets = get_bet_info(player);
             return "Bet: " + num(bets.qc) + " QC by " + num(bets.num) + " players";
         };
-        setColor(black);
+        setColor(UICOLORBLACK);
         draw_right_text(betsOn(0), 300, 5, FONTS::SMALL);
         draw_text(betsOn(1), 300, 5, FONTS::SMALL);
     }
@@ -76,7 +76,7 @@ class FightHud {
         for (size_t row = 0; row < std::size(rows); ++row) draw_rounded_quad(10, top + apart * row, 225, 18, 9);
         set_color(0.8, 0.8, 0.8, 1);
         draw_text("Stats", 15, 157, FONTS::MEDIUM);
-        setColor(black);
+        setColor(UICOLORBLACK);
         for (size_t row = 0; row < std::size(rows); ++row) draw_text(rows[row], 15, top + apart * row, FONTS::SMALL);
     }
 
@@ -85,13 +85,13 @@ class FightHud {
         constexpr double apart = 25; // the list's rows
         const Belt belt = get_belt(get_bout_info(place));
         const double length = shownWidth(name, FONTS::SMALL), x = width - length - 56, y = 146 + apart * place;
-        setColor(black);
+        setColor(UICOLORBLACK);
         draw_quad(x - 1, y - 1, 16, 16);
         setColor(belt.color);
         draw_quad(x, y, 14, 14);
-        setColor(white, 0.3);
+        setColor(UICOLORWHITE, 0.3);
         draw_quad(x, y, 14, 7);
-        setColor(white);
+        setColor(UICOLORWHITE);
         draw_text(belt.name, width - (length + 49 + shownWidth(belt.name, FONTS::SMALL) / 2), y - 2, FONTS::SMALL);
     }
 

@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr const char* set = "moviemaker";
+constexpr const char* movieSet = "moviemaker";
 
 class MovieMaker {
     int prefix = 100 + int(table::randomPlace(9901)); // of this movie's files
@@ -90,8 +90,8 @@ public:
 void ShelfScripts::movie() {
     const auto maker = std::make_shared<MovieMaker>();
     maker->explain();
-    Stage::hear("draw2d", set, [maker] { maker->take_screenshot(); });
-    Stage::hear("key_up", set, [maker](int key) { return maker->keyUp(key); });
-    Stage::hear("leave_game", set, [maker] { maker->end_capture(); });
-    Stage::hear("unload", set, [maker] { maker->giveBackHud(); });
+    Stage::hear("draw2d", movieSet, [maker] { maker->take_screenshot(); });
+    Stage::hear("key_up", movieSet, [maker](int key) { return maker->keyUp(key); });
+    Stage::hear("leave_game", movieSet, [maker] { maker->end_capture(); });
+    Stage::hear("unload", movieSet, [maker] { maker->giveBackHud(); });
 }

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int tori = 0, uke = 1, joints = 20;
+constexpr int joints = 20;
 using Moves = std::array<int, joints>; // a state for each joint
 
 int anyState() { return JOINT_STATE::FORWARD + int(table::randomPlace(4)); }

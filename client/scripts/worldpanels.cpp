@@ -7,12 +7,12 @@ using namespace WorldBuilder;
 
 namespace {
 
-constexpr Color black{0, 0, 0}, white{1, 1, 1}, grey{0.7, 0.7, 0.7}, red{1, 0, 0}, green{0, 1, 0}, blue{0, 0, 1};
+constexpr Color grey{0.7, 0.7, 0.7}, red{1, 0, 0}, green{0, 1, 0}, blue{0, 0, 1};
 
 void drawPanel(double x, double y, double width, double height) {
-    setColor(white, 0.5);
+    setColor(UICOLORWHITE, 0.5);
     draw_quad(x, y, width, height);
-    setColor(black);
+    setColor(UICOLORBLACK);
 }
 }
 
@@ -26,16 +26,16 @@ void Button::draw(const Point& pointer) const {
         setColor(face, alpha);
         draw_quad(xpos + inset, ypos + inset, width - smaller, height - smaller);
     };
-    fill(0, 0, black);
+    fill(0, 0, UICOLORBLACK);
     fill(2, 4, color);
     if (use3d && !isPressed) {
-        fill(2, 6, white, 0.5);
-        fill(4, 6, black, 0.5);
+        fill(2, 6, UICOLORWHITE, 0.5);
+        fill(4, 6, UICOLORBLACK, 0.5);
         fill(4, 8, color);
     }
-    setColor(black);
+    setColor(UICOLORBLACK);
     draw_text(text, xpos + width / 2 - 8. * double(text.size()) / 2, ypos + height / 2 - 10, FONTS::SMALL);
-    if (inbetween(pointer)) fill(0, 0, black, 0.2);
+    if (inbetween(pointer)) fill(0, 0, UICOLORBLACK, 0.2);
 }
 
 void Panels::removebuttonset(std::string_view set) {
@@ -97,7 +97,7 @@ void Panels::toggleColor() {
     addSteps("color", 30, 100, 30, red, adjust.r, 1);
     addSteps("color", 30, 120, 30, green, adjust.g, 1);
     addSteps("color", 30, 140, 30, blue, adjust.b, 1);
-    addSteps("color", 30, 160, 30, white, adjust.a, 1);
+    addSteps("color", 30, 160, 30, UICOLORWHITE, adjust.a, 1);
 }
 void Panels::drawColor() {
     if (!screen.color) return;

@@ -43,18 +43,18 @@ EffectDetails readDetails(std::string_view reply) {
 
 // ---- Other forms
 
-struct Change {
+struct EffectChange {
     int option, games;
     double price;
 };
 struct AppliedEffects {
     CustomizeWindow window;
-    std::map<size_t, Change> changes = {}; // by the effects' places
+    std::map<size_t, EffectChange> changes = {}; // by the effects' places
     ElementRef applyRow = {};
 };
 using Applied = std::shared_ptr<AppliedEffects>;
 
-void submit(const CustomizeWindow& window, const std::map<size_t, Change>& changes) {
+void submit(const CustomizeWindow& window, const std::map<size_t, EffectChange>& changes) {
     std::string data;
     for (const auto& [place, change] : changes)
         data += num(window.item->inventid) + ";" + num(change.option) + ";" + num(change.price) + "|";

@@ -12,9 +12,7 @@
 namespace {
 
 using namespace StoreCategory;
-constexpr const char* set = Store::HookNameVanilla;
-constexpr int tori = 0;
-
+constexpr const char* fittingSet = Store::HookNameVanilla;
 using HairStyle = std::vector<HairSettings>;
 std::map<int, HairStyle> HairCache; // by item; one without hairs is none
 
@@ -26,7 +24,7 @@ std::shared_ptr<MVMenuStatusMessage> showLoading() {
 // ---- Colours
 
 void holdGrip(const Color& color, const Vector3Base& shift) {
-    add_hook("draw3d", set, [color, shift] {
+    add_hook("draw3d", fittingSet, [color, shift] {
         set_grip_info(tori, BODYPARTS::R_HAND, 1);
         const Vector3Base hand = get_body_info(tori, BODYPARTS::R_HAND).pos;
         set_color(color.r, color.g, color.b, 0.7);

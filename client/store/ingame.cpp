@@ -15,8 +15,7 @@
 
 namespace {
 
-constexpr const char* set = Store::HookNameVanilla;
-constexpr int tori = 0;
+constexpr const char* ingameSet = Store::HookNameVanilla;
 
 struct Previewer {
     ElementRef view, section;
@@ -126,15 +125,15 @@ void spawnVanillaControls() {
 // Tori falls apart, which shows the colour of blood, and then moves anyhow.
 void startScene() {
     edit_game(); // which leaves the replay: what follows is the game that may be left
-    add_hook("leave_game", set, [] {
+    add_hook("leave_game", ingameSet, [] {
         if (isMenuAway()) MVMenu::toggleHidden();
     });
     dismember_joint(tori, JOINTS::ABS);
     dismember_joint(tori, JOINTS::LUMBAR);
     run_frames(12);
-    add_hook("draw2d", set, [] {
+    add_hook("draw2d", ingameSet, [] {
         if (UIElement::WorldState.match_frame < 20) return;
-        remove_hook("draw2d", set);
+        remove_hook("draw2d", ingameSet);
         for (int joint = JOINTS::NECK; joint <= JOINTS::L_ANKLE; ++joint)
             set_joint_state(tori, joint, JOINT_STATE::FORWARD + int(table::randomPlace(4)));
     });
@@ -142,7 +141,7 @@ void startScene() {
 
 void putBack() {
     STORE_VANILLA_PREVIEW = false;
-    remove_hooks(set);
+    remove_hooks(ingameSet);
     MVMenu::HideButton->show();
     if (const ElementRef view = std::exchange(VanillaPreviewer, {}).view) view->kill();
     reset_camera();
@@ -157,7 +156,7 @@ void preparePreviewVanilla(const ElementRef& act) {
     open_replay("system/morvashop.rpl");
     loadOwnLook();
     start_morvashop_camera(0);
-    add_hook("draw2d", set, [] {
+    add_hook("draw2d", ingameSet, [] {
         if (UIElement::WorldState.match_frame >= 15) startScene();
     });
 }

@@ -6,7 +6,7 @@ namespace {
 
 using namespace StoreInternal;
 
-const StoreItemModel* modelOf(const InventoryItem& item) {
+const StoreItemModel* shownModel(const InventoryItem& item) {
     const auto model = Store::Models.find(item.itemid);
     return model != Store::Models.end() && model->second.upgradeable() ? &model->second : nullptr;
 }
@@ -14,7 +14,7 @@ const StoreItemModel* modelOf(const InventoryItem& item) {
 // The one that all of them have for it, or its number.
 std::string levelName(const InventoryItems& items, int level) {
     const auto nameFor = [level](const InventoryItemRef& item) -> std::optional<std::string> {
-        const StoreItemModel* model = modelOf(*item);
+        const StoreItemModel* model = shownModel(*item);
         const StoreModel* row = model ? model->at(level) : nullptr;
         return row ? std::optional(row->level_name) : std::nullopt;
     };
@@ -83,7 +83,7 @@ void customizeItemLevel(const CustomizeWindow& window) {
     FormRows rows(window.customizeSectionHolder, rowsAtMost);
     const int reached = window.item->upgrade_max_level;
     if (reached > 1) addLevelChoice(rows, window);
-    const StoreItemModel* model = modelOf(*window.item);
+    const StoreItemModel* model = shownModel(*window.item);
     if (model && reached < int(model->levels.size())) addNextLevel(rows, window);
 }
 

@@ -14,23 +14,23 @@ struct Question {
         return StoreInternal::questionAbout(tr(before), item.itemname, tr(after));
     }
 };
-struct Offer {
+struct PurchaseOffer {
     std::string greeting;
     Question unpack, activate;
 };
-Offer offerToBuyer() {
+PurchaseOffer offerToBuyer() {
     return {tr("STOREPURCHASECONGRATULATIONS") + "\n",
             {"STOREPURCHASEWOULDYOULIKETOUNPACK1"_key, "STOREPURCHASEWOULDYOULIKETOUNPACK2"_key},
             {"STOREPURCHASEWOULDYOULIKETOACTIVATE1"_key, "STOREPURCHASEWOULDYOULIKETOACTIVATE2"_key}};
 }
 // To somebody who didn't know yet what he gets.
-Offer offerToReceiver(const StoreItem& item) {
+PurchaseOffer offerToReceiver(const StoreItem& item) {
     return {tr("STOREPURCHASECONGRATULATIONSRECEIVED") + " " + item.itemname + "!" + MVMenu::EmptyLine,
             {"STOREDIALOGUNPACKPURCHASE1"_key, "STOREDIALOGUNPACKPURCHASE2"_key},
             {"STOREDIALOGACTIVATEPURCHASE1"_key, "STOREDIALOGACTIVATEPURCHASE2"_key}};
 }
 
-void offerUse(const StoreItem& item, int inventid, const Offer& offer) {
+void offerUse(const StoreItem& item, int inventid, const PurchaseOffer& offer) {
     using namespace StoreInternal;
     if (!item.contents.empty())
         return Store::spawnInventoryUpdateWaiter(

@@ -286,7 +286,7 @@ void (*sceneFor(const StoreItem& item))(const Scene&) {
         return item.colorid ? showPack : nullptr;
     case HairColor:
         return showHair;
-    case ItemEffects:
+    case StoreCategory::ItemEffects:
         return showEffect;
     default:
         return nullptr;

@@ -11,7 +11,7 @@ namespace {
 
 using namespace StoreInternal;
 
-constexpr double barHeight = 64, rowHeight = 64, iconSize = 50;
+constexpr double barHeight = 64, itemHeight = 64, iconSize = 50;
 
 // ---- Which items are listed, and where
 
@@ -105,8 +105,8 @@ const std::string& headingOf(const ItemList& list, Group group) {
     return list.forRealMoney ? tr("STOREUSDITEMS") : tr("STOREEXPENSIVEITEMS");
 }
 void showHeading(const ElementRef& row, const std::string& text) {
-    row->addChild({.pos = {0, rowHeight * 2 / 7},
-                   .size = {row->size.w, rowHeight * 5 / 7 - 2},
+    row->addChild({.pos = {0, itemHeight * 2 / 7},
+                   .size = {row->size.w, itemHeight * 5 / 7 - 2},
                    .bgColor = MV_MENU_DEFAULT_DARKER_COLOR})
         ->addAdaptedText(text, {.font = FONTS::LMEDIUM});
 }
@@ -126,7 +126,7 @@ void lock(const ElementRef& icon, const ElementRef& row) {
 }
 
 void showStoreListItem(const ElementRef& place, const StoreItem& item, bool forRealMoney, bool isLocked) {
-    constexpr double height = rowHeight - 2;
+    constexpr double height = itemHeight - 2;
     const bool isSale = item.on_sale;
     auto row = place->addChild({.size = {place->size.w, height},
                                 .bgColor = isSale ? MV_MENU_DEFAULT_ORANGE : MV_MENU_DEFAULT_DARKER_COLOR,
@@ -164,7 +164,7 @@ ItemListRef showSectionItems(const ElementRef& column, const StoreGroup& group, 
     MVMenu::showList(column, {.title = tr("STOREVIEWING") + " " + Store::getCategoryInfo(group.catid).name,
                               .emptyText = tr("STORENOITEMSTODISPLAY"),
                               .count = list->rows.size(),
-                              .rowHeight = rowHeight,
+                              .rowHeight = itemHeight,
                               .fill = fill,
                               .clickable = false,
                               .firstBarSize = barHeight,

@@ -10,7 +10,7 @@ namespace {
 
 using namespace Atmospheres;
 
-const Tools::WindowPlace DisplayPos;
+const Tools::WindowPlace atmospheresPlace;
 const Shared<double> ListShift = 0.;
 
 void chooseAtmosphere(const std::string& file) {
@@ -50,7 +50,7 @@ void addRow(const ScrollableList& list, size_t place, const char* icon, std::str
     row->addMouseUpHandler(std::move(click));
 }
 
-void SpawnMainList(const ScrollableList& list, const ElementRef& searchField) {
+void listAtmospheres(const ScrollableList& list, const ElementRef& searchField) {
     const Tab& tab = tabs[SelectedScreen];
     const std::string search = lowerCase(*searchField->textfieldstr);
     list.listingHolder->kill(true);
@@ -61,7 +61,7 @@ void SpawnMainList(const ScrollableList& list, const ElementRef& searchField) {
     else
         addRow(list, 0, "../textures/menu/general/back.tga", tr("NAVBUTTONBACK"), [=] {
             searchField->clearTextfield();
-            SpawnMainList(list, searchField);
+            listAtmospheres(list, searchField);
         });
     size_t place = 0;
     for (const std::string& file : filesOf(tab, search))
@@ -88,10 +88,10 @@ void addTabs(const ElementRef& bar, Callback<void()> update) {
     (*buttons)[SelectedScreen]->deactivate(true);
 }
 
-void fill(const ElementRef& view, const Shared<std::string>& search) {
+void fillAtmospheres(const ElementRef& view, const Shared<std::string>& search) {
     const auto list = MVMenu::prepareScrollableList(view, {.firstBarSize = 45, .secondBarSize = 80});
     const Shared<ElementRef> field;
-    const auto update = [list, field] { SpawnMainList(list, *field); };
+    const auto update = [list, field] { listAtmospheres(list, *field); };
     *field = Tools::spawnSearchField(list, search, [update] {
         *ListShift = 0;
         update();
@@ -110,8 +110,9 @@ void fill(const ElementRef& view, const Shared<std::string>& search) {
 }
 
 void Atmospheres::showMain() {
-    Tools::openWindow(MainElement, DisplayPos, {.fill = [search = Shared<std::string>()](const MoveableWindow& window) {
-                          fill(window.view, search);
+    Tools::openWindow(MainElement, atmospheresPlace,
+                      {.fill = [search = Shared<std::string>()](const MoveableWindow& window) {
+                          fillAtmospheres(window.view, search);
                       }});
 }
 void Atmospheres::Quit() { Tools::closeWindow(MainElement); }

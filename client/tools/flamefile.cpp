@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr const char* file = "../data/flames_stored.dat";
+constexpr const char* flamesFile = "../data/flames_stored.dat";
 
 std::string dateAndTime() {
     const std::time_t now = clock_date();
@@ -40,21 +40,21 @@ std::vector<Flames::StoredFlame> readText(std::string_view text, int* broken = n
 
 std::vector<Flames::StoredFlame> Flames::readStored() {
     int broken = 0;
-    const auto flames = readText(Tools::readWhole(file).value_or(""), &broken);
+    const auto flames = readText(Tools::readWhole(flamesFile).value_or(""), &broken);
     if (broken) MVMenu::showStatusMessage(replaced(tr("FLAMESSTOREDERRORLOADING"), "%d", num(broken)));
     return flames;
 }
 
 void Flames::store(std::string name, const FlameSettings& flame) {
     name = replaced(oneLine(name.empty() ? dateAndTime() : name), ";", "|");
-    const bool isStored = Tools::append(file, "FLAME " + name + ";" + textOf(flame) + "\n");
+    const bool isStored = Tools::append(flamesFile, "FLAME " + name + ";" + textOf(flame) + "\n");
     MVMenu::showStatusMessage(isStored ? tr("FLAMESSTORAGESUCCESS") : tr("FLAMESERROROPENINGSTORAGE"));
 }
 
 void Flames::removeStored(const StoredFlame& removed) {
-    const auto before = Tools::readWhole(file); // it may hold more than was listed
+    const auto before = Tools::readWhole(flamesFile); // it may hold more than was listed
     std::string text;
     for (const StoredFlame& flame : readText(before.value_or("")))
         if (flame.line != removed.line || flame.text != removed.text) text += flame.text + "\n";
-    if (!before || !Tools::replaceWhole(file, text)) MVMenu::showStatusMessage(tr("FLAMESERROROPENINGSTORAGE"));
+    if (!before || !Tools::replaceWhole(flamesFile, text)) MVMenu::showStatusMessage(tr("FLAMESERROROPENINGSTORAGE"));
 }

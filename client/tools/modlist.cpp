@@ -112,7 +112,7 @@ Rows rowsOf(const ModFolder& folder, const std::string& search) {
     return rows;
 }
 
-void fill(const ModListOptions& options);
+void showFolder(const ModListOptions& options);
 
 ElementRef showRow(const ModListOptions& o, const Row& row, size_t place) {
     const ElementRef line = addRow(o.list.listingHolder, o.rowHeight, place);
@@ -132,12 +132,12 @@ ElementRef showRow(const ModListOptions& o, const Row& row, size_t place) {
         *Mods::ListShift = 0;
         if (o.field) o.field->clearTextfield();
         current = row.folder;
-        fill(o);
+        showFolder(o);
     });
     return line;
 }
 
-void fill(const ModListOptions& o) {
+void showFolder(const ModListOptions& o) {
     const std::string search = o.field ? lowerCase(*o.field->textfieldstr) : "";
     const Rows rows = rowsOf(*current, search);
     const ElementRef& holder = o.list.listingHolder;
@@ -177,5 +177,5 @@ std::string Mods::CleanFolderName(std::string_view name) {
 
 void Mods::SpawnMainList(const ModListOptions& options) {
     if (!current) RefreshCurrentFolder();
-    fill(options);
+    showFolder(options);
 }

@@ -8,7 +8,7 @@
 
 namespace {
 
-const Tools::WindowPlace DisplayPos;
+const Tools::WindowPlace modsPlace;
 
 DoubleClick<std::string> isDouble;
 
@@ -18,7 +18,7 @@ void clickMod(const std::string& path) {
     if (Mods::StartNewGame && UIElement::WorldState.game_type == 1) runCmd("reset");
 }
 
-void fill(const ElementRef& view, const Shared<std::string>& search) {
+void fillMods(const ElementRef& view, const Shared<std::string>& search) {
     using namespace Mods;
     ModListOptions mods{.list = MVMenu::prepareScrollableList(view, {.firstBarSize = 45, .secondBarSize = 70}),
                         .choose = clickMod,
@@ -44,8 +44,8 @@ void fill(const ElementRef& view, const Shared<std::string>& search) {
 
 void Mods::showMain() {
     RefreshCurrentFolder();
-    Tools::openWindow(MainElement, DisplayPos, {.fill = [search = Shared<std::string>()](const MoveableWindow& window) {
-                          fill(window.view, search);
+    Tools::openWindow(MainElement, modsPlace, {.fill = [search = Shared<std::string>()](const MoveableWindow& window) {
+                          fillMods(window.view, search);
                       }});
 }
 void Mods::Quit() { Tools::closeWindow(MainElement); }

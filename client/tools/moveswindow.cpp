@@ -12,7 +12,7 @@ namespace {
 using namespace MoveMemory;
 
 constexpr double ElementHeight = 35, headerHeight = 40, gripHeight = 30;
-const Tools::WindowPlace DisplayPos;
+const Tools::WindowPlace movesPlace;
 ElementRef TutorialModeOverlay; // over its grip
 bool isQuitAllowed = false;     // in a tutorial
 ElementRef Listed;              // the rows' holder
@@ -45,7 +45,7 @@ void confirmDeletion(const MemoryMove& move) {
     MVMenu::showConfirmationWindow([] { return tr("MOVEMEMORYDELETEMOVECONFIRM"); },
                                    [move] {
                                        deleteMove(move);
-                                       if (MainElement) reload();
+                                       if (MoveMemory::MainElement) reload();
                                    });
 }
 
@@ -181,12 +181,12 @@ void MoveMemory::showMain() {
         if (TutorialMode) coverGrip(window.window);
         Storage.empty() ? showNone() : showStored();
     };
-    Tools::openWindow(MainElement, DisplayPos, {.fill = fill}, [] {
+    Tools::openWindow(MoveMemory::MainElement, movesPlace, {.fill = fill}, [] {
         MovesHolder = TutorialModeOverlay = Listed = nullptr;
         run(OnClosedEvents);
     });
 }
-void MoveMemory::Quit() { Tools::closeWindow(MainElement); }
+void MoveMemory::Quit() { Tools::closeWindow(MoveMemory::MainElement); }
 void MoveMemory::reload() {
     const double from = MVMenu::scrolledBy(Listed);
     Quit();
@@ -198,14 +198,14 @@ void MoveMemory::toggleTutorialQuit(bool allowed) {
     isQuitAllowed = allowed;
     if (!TutorialModeOverlay) return;
     TutorialModeOverlay->kill();
-    coverGrip(MainElement);
+    coverGrip(MoveMemory::MainElement);
 }
 
 void MoveMemory::Init() {
     add_hook("key_up", HookName, [](int key) {
         if (key != 'm' || get_keyboard_ctrl() > 0 || get_keyboard_alt() > 0) return;
         if (MV_MENU_INPUT_ISACTIVE || MV_MENU_MAIN_ISOPEN) return; // it is typed, or the window would stay unseen
-        if (MainElement)
+        if (MoveMemory::MainElement)
             Quit();
         else if (get_option("movememory") == 1)
             showMain();

@@ -122,7 +122,7 @@ void save(const MoveForm& form, const MenuWindow& window, const ElementRef& name
     if (MoveMemory::MainElement) MoveMemory::reload();
 }
 
-void fill(const MoveForm& form, const MenuWindow& window) {
+void fillMoveForm(const MoveForm& form, const MenuWindow& window) {
     FormRows rows(window.view->addChild({.shift = {10, 8}}), 4, 52);
     const auto first = fillWithField(rows.add(), form.name, tr("MOVEMEMORYENTERMOVENAME"));
     const auto second = fillWithField(rows.add(), form.desc, tr("MOVEMEMORYENTERMOVEDESCOPT"));
@@ -148,7 +148,7 @@ void MoveMemoryInternal::showSaveRecordingComplete(const MoveRecording& recordin
     }
     MVMenu::spawnWindow({.size = [] { return UIElementSize(std::min(WIN_W / 2, 550.), 280); },
                          .title = [] { return tr("MOVEMEMORYSAVING"); },
-                         .fill = [form = MoveForm{recording, saved}](const MenuWindow& w) { fill(form, w); }});
+                         .fill = [form = MoveForm{recording, saved}](const MenuWindow& w) { fillMoveForm(form, w); }});
 }
 
 void MoveMemory::playMove(const MemoryMove& move, std::optional<int> wanted, bool withToolbar) {

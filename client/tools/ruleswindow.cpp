@@ -14,9 +14,9 @@ namespace {
 
 using namespace Gamerules;
 
-const Tools::WindowPlace DisplayPos;
+const Tools::WindowPlace rulesPlace;
 
-struct Window {
+struct OpenRules {
     ScrollableList list;
     ElementRef title;
     Shared<std::string> search = {};
@@ -25,7 +25,7 @@ struct Window {
     Shared<double> place = 0.;
     std::map<std::string, ElementRef> controls = {};
 };
-using WindowRef = std::shared_ptr<Window>;
+using OpenRulesRef = std::shared_ptr<OpenRules>;
 
 std::string titleOf(const std::string& search) {
     constexpr int longest = 16;
@@ -35,7 +35,7 @@ std::string titleOf(const std::string& search) {
     return title + ": \"" + std::string(characterRange(search, 0, longest)) + (isLong ? "...\"" : "\"");
 }
 
-void spawnMainList(const WindowRef& w) {
+void spawnMainList(const OpenRulesRef& w) {
     const std::string& search = *w->search;
     w->title->addAdaptedText(titleOf(search),
                              {.font = FONTS::BIG, .align = LEFTMID, .maxscale = MVMenu::headingScale(0.6)});
@@ -51,7 +51,7 @@ void spawnMainList(const WindowRef& w) {
     if (const auto field = w->controls.find(focus); field != w->controls.end()) field->second->btnDown(1, 0, 0);
 }
 
-void readRules(const WindowRef& w) {
+void readRules(const OpenRulesRef& w) {
     w->rules = getRules();
     spawnMainList(w);
 }
@@ -73,15 +73,15 @@ void restart() {
     });
 }
 
-void applyChanges(const WindowRef& w) {
+void applyChanges(const OpenRulesRef& w) {
     Gamerules::apply(w->rules, *w->changedValues);
     w->changedValues->clear();
     if (!restartsGame()) return readRules(w);
-    Quit();
+    Gamerules::Quit();
     restart();
 }
 
-void fill(const WindowRef& w, const ElementRef& view) {
+void fillRules(const OpenRulesRef& w, const ElementRef& view) {
     w->list = MVMenu::prepareScrollableList(view, {.firstBarSize = 50, .secondBarSize = 75});
     const ElementRef &top = w->list.firstBar, &bottom = w->list.secondBar;
     w->title = top->addChild({.shift = {10, 5}});
@@ -97,8 +97,8 @@ void fill(const WindowRef& w, const ElementRef& view) {
 
 void Gamerules::showMain() {
     usage_event("gamerules");
-    Tools::openWindow(MainElement, DisplayPos, {.fill = [w = std::make_shared<Window>()](const MoveableWindow& window) {
-                          fill(w, window.view);
-                      }});
+    Tools::openWindow(
+        MainElement, rulesPlace,
+        {.fill = [w = std::make_shared<OpenRules>()](const MoveableWindow& window) { fillRules(w, window.view); }});
 }
 void Gamerules::Quit() { Tools::closeWindow(MainElement); }

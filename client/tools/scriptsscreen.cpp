@@ -117,7 +117,7 @@ void showScriptInfo(const ScreenRef& s, const std::string& path = {}, const Shar
 
 // ---- The list
 
-struct Row {
+struct ScriptRow {
     const char* icon;
     std::string text;
     ScriptDirectoryRef folder = nullptr; // that it opens
@@ -126,8 +126,8 @@ struct Row {
 
 std::string belowTop(const std::string& path) { return path.substr(std::min<size_t>(path.size(), 12)); } // data/script/
 
-std::vector<Row> rowsOf(const ScriptDirectory& folder) {
-    std::vector<Row> rows;
+std::vector<ScriptRow> rowsOf(const ScriptDirectory& folder) {
+    std::vector<ScriptRow> rows;
     if (const auto parent = folder.parent.lock())
         rows.push_back({"../textures/menu/general/back.tga", tr("NAVBUTTONBACK"), parent});
     for (const ScriptDirectoryRef& below : folder.contents)
@@ -144,7 +144,7 @@ void open(const ScreenRef& s, const ScriptDirectoryRef& folder) {
     showScriptInfo(s);
 }
 
-void showRow(const ScreenRef& s, const ElementRef& line, const Row& row) {
+void showRow(const ScreenRef& s, const ElementRef& line, const ScriptRow& row) {
     const double side = line->size.h / 2;
     double x = 15;
     if (row.icon) {
@@ -166,7 +166,7 @@ void showRow(const ScreenRef& s, const ElementRef& line, const Row& row) {
 }
 
 void showScriptsList(const ScreenRef& s) {
-    const std::vector<Row> rows = rowsOf(*s->folder);
+    const std::vector<ScriptRow> rows = rowsOf(*s->folder);
     const std::string path = belowTop(s->folder->path);
     const double height = std::clamp(std::ceil(WIN_H / 20), 40., 55.);
     s->MainView->kill(true);

@@ -17,22 +17,22 @@ using namespace Atmospheres;
 
 ElementRef bar; // while the editor is open
 
-struct Editor {
+struct ShaderEditor {
     ElementRef sliders;
     int option = ShaderOptionId::BACKGROUND_COLOR;
     bool isChanged = false; // since the last frame
     Color value = {};
 };
-using EditorRef = std::shared_ptr<Editor>;
+using EditorRef = std::shared_ptr<ShaderEditor>;
 
-const ShaderOption& shown(const Editor& editor) { return SHADER_OPTIONS()[size_t(editor.option)]; }
+const ShaderOption& shown(const ShaderEditor& editor) { return SHADER_OPTIONS()[size_t(editor.option)]; }
 
 // One that moves needs no fine sky yet.
-void passOn(Editor& editor) {
+void passOn(ShaderEditor& editor) {
     constexpr int coarse = 64;
     if (std::exchange(editor.isChanged, false)) set_shader_option(editor.option, editor.value, true, coarse);
 }
-void finish(Editor& editor) {
+void finish(ShaderEditor& editor) {
     passOn(editor);
     if (shown(editor).skyreload) set_shader_option(editor.option, editor.value);
 }
@@ -156,7 +156,7 @@ void Atmospheres::ShowShaderControls() {
         bar = nullptr;
         showTouchButtons(true);
     };
-    const auto editor = std::make_shared<Editor>();
+    const auto editor = std::make_shared<ShaderEditor>();
     MVMenu::keepFilled(holder, [editor, h = holder.get()] { fillBar(editor, h->shared_from_this()); });
     listen(holder, "pre_draw", [editor] { passOn(*editor); });
     Stage::Changed.listen(holder, [h = holder.get()] { h->kill(); });

@@ -16,10 +16,10 @@ double large() { return MVHud::DefaultButtonSize(); }
 double small() { return MVHud::DefaultSmallerButtonSize(); }
 
 bool isAlone() { return get_world_state().game_type == 0; }
-bool isReplay() { return get_world_state().replay_mode != 0; }
-bool isReplayAlone() { return isAlone() && isReplay(); }
+bool isPlayedBack() { return get_world_state().replay_mode != 0; }
+bool isReplayAlone() { return isAlone() && isPlayedBack(); }
 bool canWind() { return isAlone() && (!TUTORIAL_ISACTIVE || TUTORIAL_SPECIAL_RP_IGNORE); } // lessons don't allow it
-bool isPlanned() { return !isReplay() && is_game_frozen() == 1; }
+bool isPlanned() { return !isPlayedBack() && is_game_frozen() == 1; }
 
 // A lesson decides itself what these keys do.
 bool tellLesson(char key) {
@@ -43,7 +43,7 @@ HoldMenu stepMenu(double side, const Shared<bool>& single, std::string_view whol
 void commit(bool single) {
     if (TUTORIAL_ISACTIVE && call_hook("key_up", ' ')) // an event does something else, or waits for something else
         return;
-    if (isReplay())
+    if (isPlayedBack())
         start_new_game(true);
     else
         step_game(single && isAlone() && ReadyLongPressEnabled);
@@ -108,7 +108,7 @@ void spawnCommitButton() {
     const Shared<bool> single = false;
     button->addMouseUpHandler([single] { commit(*single); });
     HoldMenu menu = stepMenu(side, single, "HUDSTEPFRAMEFULL"_key, [](bool isSingle) { step_game(isSingle); });
-    menu.mayOpen = [] { return ReadyLongPressEnabled && isAlone() && !isReplay(); };
+    menu.mayOpen = [] { return ReadyLongPressEnabled && isAlone() && !isPlayedBack(); };
     addHoldMenu(button, std::move(menu));
 }
 
@@ -140,7 +140,7 @@ void spawnPauseButton() {
     constexpr double cell = 128; // paused, running, paused with single frames
     const double side = small();
     const ElementRef holder = MiscButtonHolders.emplace_back(addHolder(-2.05 * large(), -3.15 * side, side));
-    ButtonsToRefresh.push_back({holder, [] { return isReplay() && canWind(); }});
+    ButtonsToRefresh.push_back({holder, [] { return isPlayedBack() && canWind(); }});
     const auto [button, icon] = generateTouchButton(
         holder, {.image = "../textures/menu/general/buttons/playpause.tga", .scale = 0.8, .atlas = {0, 0, cell, cell}});
     const Shared<bool> single = false;
@@ -173,7 +173,7 @@ void spawnGripButton() {
 void spawnCancelMoveButton() {
     const ElementRef holder = addHolder(-1.2 * large(), -2.7 * small(), small());
     ButtonsToRefresh.push_back(
-        {holder, [] { return players_accept_input() && !isAlone() && !isReplay() && isPlaying(); }});
+        {holder, [] { return players_accept_input() && !isAlone() && !isPlayedBack() && isPlaying(); }});
     generateTouchButton(holder, {.image = "../textures/menu/general/buttons/undo.tga", .scale = 0.6})
         .button->addMouseDownHandler(undo_move_changes);
 }

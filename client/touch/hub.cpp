@@ -14,16 +14,16 @@ using namespace MVHudInternal;
 
 namespace {
 
-constexpr double margin = 10, gap = 20, menuHeight = 50;
+constexpr double inset = 10, gap = 20, menuHeight = 50;
 
 ElementRef HubHolder;               // of the panel; hidden while it is closed
 ElementRef HubDynamicButtonsHolder; // of what suits the moment
 
-double edge() { return std::max(SAFE_Y, gap); }
-double panelWidth() { return MVHud::HubSize().w - 2 * margin; }
+double hubEdge() { return std::max(SAFE_Y, gap); }
+double panelWidth() { return MVHud::HubSize().w - 2 * inset; }
 double toolSide() {
     constexpr int tools = 4;
-    return (panelWidth() - (tools - 1) * margin) / tools;
+    return (panelWidth() - (tools - 1) * inset) / tools;
 }
 
 void toggleHub(bool isOpen) {
@@ -51,7 +51,7 @@ ElementRef addPanel(const ElementRef& hub, Callback<void()> close) {
                                             .bgColor = {1, 1, 1, 0.7},
                                             .uiColor = UICOLORWHITE,
                                             .interactive = true});
-    MVMenu::spawnButton(panel, {margin, size.h - edge() - menuHeight, panelWidth(), menuHeight},
+    MVMenu::spawnButton(panel, {inset, size.h - hubEdge() - menuHeight, panelWidth(), menuHeight},
                         "> " + tr("MOBILEHUDTOMAINMENU"), [close] {
                             open_menu(MenuId::DISPLAY_MAIN);
                             close();
@@ -61,8 +61,8 @@ ElementRef addPanel(const ElementRef& hub, Callback<void()> close) {
 
 void addTool(const ElementRef& panel, int place, std::string_view title, const char* icon, Callback<void()> action) {
     constexpr double titleHeight = 30;
-    const double side = toolSide(), inner = side - 2 * margin;
-    const ElementRef button = panel->addChild({.pos = {margin + place * (side + margin), edge()},
+    const double side = toolSide(), inner = side - 2 * inset;
+    const ElementRef button = panel->addChild({.pos = {inset + place * (side + inset), hubEdge()},
                                                .size = {side, side},
                                                .bgImage = "../textures/menu/button_backdrop.tga",
                                                .imageColor = MV_MENU_DEFAULT_BG_COLOR,
@@ -70,7 +70,7 @@ void addTool(const ElementRef& panel, int place, std::string_view title, const c
                                                .imagePressedColor = MV_MENU_DEFAULT_DARKER_ORANGE,
                                                .disableUnload = true,
                                                .interactive = true});
-    button->addChild({.pos = {margin, 2}, .size = {inner, inner}, .bgImage = icon, .disableUnload = true});
+    button->addChild({.pos = {inset, 2}, .size = {inner, inner}, .bgImage = icon, .disableUnload = true});
     MVMenu::spawnLabel(button, {5, -titleHeight, side - 10, titleHeight}, tr(title),
                        {.font = FONTS::LMEDIUM, .maxscale = 0.8});
     button->addMouseUpHandler(std::move(action));
@@ -139,15 +139,15 @@ void addDynamicButton(const Rect& rect, const HudDynamicButtonData& data) {
     const ElementRef button =
         MVMenu::spawnButton(HubDynamicButtonsHolder, rect, {}, closeAnd(data.action),
                             {MV_MENU_DEFAULT_BG_COLOR, MV_MENU_DEFAULT_DARKER_COLOR, MV_MENU_DEFAULT_LIGHTER_COLOR});
-    const double side = rect.h - 2 * margin;
-    button->addChild({.pos = {margin, margin},
+    const double side = rect.h - 2 * inset;
+    button->addChild({.pos = {inset, inset},
                       .size = {side, side},
                       .bgImage = data.icon.image,
                       .imageAtlas = data.icon.atlas.w > 0,
                       .atlas = data.icon.atlas,
                       .disableUnload = true});
-    const double x = side + 2 * margin;
-    MVMenu::spawnLabel(button, {x, 3, rect.w - x - margin, rect.h - 6}, data.title, {.align = LEFTMID});
+    const double x = side + 2 * inset;
+    MVMenu::spawnLabel(button, {x, 3, rect.w - x - inset, rect.h - 6}, data.title, {.align = LEFTMID});
 }
 
 // What the buttons depend on, but for whether joints can be set, which changes with each turn.
@@ -182,9 +182,9 @@ void MVHud::spawnHub() {
     HubHolder->addMouseUpHandler(close);
     const ElementRef panel = addPanel(HubHolder, close);
     addTools(panel);
-    const double top = edge() + toolSide() + gap, bottom = edge() + menuHeight + gap;
+    const double top = hubEdge() + toolSide() + gap, bottom = hubEdge() + menuHeight + gap;
     HubDynamicButtonsHolder =
-        panel->addChild({.pos = {margin, top}, .size = {panelWidth(), panel->size.h - top - bottom}});
+        panel->addChild({.pos = {inset, top}, .size = {panelWidth(), panel->size.h - top - bottom}});
     HubHolder->hide(true);
 }
 

@@ -8,7 +8,7 @@
 namespace MVHudInternal {
 namespace {
 
-constexpr double textScale = 0.55, lineHeight = 20, ChatMiniDisplayPeriod = 20, fading = 3; // seconds
+constexpr double miniScale = 0.55, lineHeight = 20, ChatMiniDisplayPeriod = 20, fading = 3; // seconds
 constexpr int ChatMiniMaxMessages = 10, mostLines = 11;
 
 void draw(UIElement& view) {
@@ -20,14 +20,14 @@ void draw(UIElement& view) {
         if (message.tab != ChatActiveTab) continue;
         ++messages;
         const double alpha = UITween::SineEaseOut((left - 1) / fading);
-        const auto& texts = layOutMessage(message.mini, message.text, textScale, view.size.w);
+        const auto& texts = layOutMessage(message.mini, message.text, miniScale, view.size.w);
         for (auto line = texts.rbegin(); line != texts.rend(); ++line) {
             if (lines == mostLines) return;
             Color color = line->color.value_or(MV_MENU_DEFAULT_DARKEST_COLOR);
             color.a = alpha;
             view.child[size_t(lines++)]->uiText(line->text, {.font = chatFont(),
                                                              .align = LEFTBOT,
-                                                             .scale = textScale,
+                                                             .scale = miniScale,
                                                              .shadow = 4,
                                                              .col1 = color,
                                                              .col2 = outlineOf(color, alpha)});

@@ -17,8 +17,6 @@ using namespace TutorialsInternal;
 
 namespace {
 
-constexpr int tori = 0, uke = 1;
-
 struct UkeMove : MemoryMove {
     std::string message; // the key of what he says about it
 };

@@ -9,8 +9,6 @@
 
 namespace {
 
-constexpr int tori = 0, uke = 1;
-
 // All of him, to a place at least that far from tori on both axes.
 void moveUkeAway(double distance) {
     const Vector3Base from = get_body_info(tori, BODYPARTS::STOMACH).pos,

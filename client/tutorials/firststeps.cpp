@@ -18,7 +18,6 @@ using namespace TutorialsInternal;
 
 namespace {
 
-constexpr int tori = 0, uke = 1;
 constexpr std::string_view padKeys = "wasd";
 
 // The keys of the camera, as they lie on the keyboard.

@@ -49,7 +49,6 @@ void waitForKey(const ElementRef& view, const ReqTable& reqTable, const KeyWait&
 }
 
 void waitForJointChange(const ElementRef& view, const ReqTable& reqTable, const std::string& type) {
-    constexpr int tori = 0;
     const RequirementRef requirement = Tutorials::addRequirement(type, reqTable);
     const auto states = [] {
         std::vector<int> all;

@@ -14,7 +14,7 @@ using namespace TutorialsInternal;
 
 namespace {
 
-constexpr int uke = 1, achievement = 788;
+constexpr int achievement = 788;
 constexpr double wholeTime = 500; // match frames
 
 // Both stay until they are hidden, and fade with one colour.

@@ -12,7 +12,6 @@ using namespace TutorialsInternal;
 
 namespace {
 
-constexpr int tori = 0, uke = 1;
 ElementRef WaitingForButton; // until all else that the step waits for has happened
 
 // A ball on a joint grows and fades, again and again.

@@ -14,7 +14,7 @@ using Layers = std::map<int, LiveList<UIElement3D, 0>>;
 Layers UIVisual3DManager, UIVisual3DManagerViewport; // shown ones by layer, in drawing order
 
 // Stands in a list where a killed child was, so that the others keep their places.
-const Element3DRef& gone() {
+const Element3DRef& gone3D() {
     static const Element3DRef element = [] {
         auto root = UIElement3D::make({});
         root->kill();
@@ -115,7 +115,7 @@ void UIElement3D::kill(bool childOnly) {
     updateImage();
     updateObj();
     destroyed = true;
-    if (parent && !parent->emptying) std::ranges::replace(parent->child, self, gone());
+    if (parent && !parent->emptying) std::ranges::replace(parent->child, self, gone3D());
     if (const auto holder = viewport.lock()) std::erase(holder->scene, self);
     close();
 }
@@ -125,7 +125,7 @@ void UIElement3D::close() {
     customEnterFrameFunc.close();
     customDisplay.close();
     customDisplayBefore.close();
-    for (auto& e : child) e = gone(); // they hold their parent
+    for (auto& e : child) e = gone3D(); // they hold their parent
 }
 
 bool UIElement3D::show(bool force) {

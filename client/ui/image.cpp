@@ -11,7 +11,7 @@ namespace {
 
 std::map<int, int> UIElementTextureCache; // how many elements hold each texture
 int UIElementTextureIndex = 0;            // the highest id so far, less one for each unload: no more above the limit
-constexpr int indexAtMost = 253;
+constexpr int lastTexture = 253;
 
 HeldImage hold(int texture, bool isDefault) {
     if (texture >= 0) ++UIElementTextureCache[texture];
@@ -51,13 +51,13 @@ std::string pathBelowRoot(std::string path) {
 }
 
 HeldImage holdImage(const ImagePath& image) {
-    if (UIElementTextureIndex > indexAtMost) return hold(load_texture(UIElementDefaultTexture), true);
+    if (UIElementTextureIndex > lastTexture) return hold(load_texture(UIElementDefaultTexture), true);
     const int texture = Files::Exists("../" + pathBelowRoot(image.path)) ? load_texture(image.path) : -1;
     if (texture >= 0) return hold(texture, false);
     return hold(load_texture(image.fallback.empty() ? UIElementDefaultTexture : image.fallback), true);
 }
 HeldImage holdGradient(const Color& from, const Color& to, int body) {
-    if (UIElementTextureIndex > indexAtMost) return {};
+    if (UIElementTextureIndex > lastTexture) return {};
     return hold(std::max(generate_texture_gradient(from, to, body), -1), false);
 }
 void releaseImage(int texture) {

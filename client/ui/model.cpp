@@ -14,7 +14,7 @@ struct ModelSlot {
 };
 std::array<ModelSlot, 128> UIElement3DModelCache;
 int UIElement3DModelIndex = 0; // the highest slot so far, less one for each unload: none is given out above the limit
-constexpr int indexAtMost = 126;
+constexpr int lastModel = 126;
 
 int slotOf(std::string_view name) {
     const auto slot = std::ranges::find(UIElement3DModelCache, name, &ModelSlot::name);
@@ -33,7 +33,7 @@ void UIElement3D::releaseModel() {
 bool UIElement3D::updateObj(const std::string& model, bool noreload) {
     if (!noreload && !disableUnload) releaseModel();
     if (model.empty()) return true;
-    if (destroyed || UIElement3DModelIndex > indexAtMost) return false;
+    if (destroyed || UIElement3DModelIndex > lastModel) return false;
     const std::string name = pathBelowRoot(model);
     if (!Files::Exists("../" + name + ".obj")) return false;
 

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr const char* set = "__uiStage";
+constexpr const char* stageSet = "__uiStage";
 ElementRef act; // nothing while the game is the player's own
 Callback<bool(Callback<void()> go)> question;
 bool isChatClosed = false;
@@ -43,16 +43,16 @@ void Stage::leave() {
     const ElementRef left = std::exchange(act, nullptr);
     if (!left) return;
     question = {};
-    remove_hooks(set);
+    remove_hooks(stageSet);
     if (std::exchange(isChatClosed, false)) openChat();
     left->kill();
     Changed.tell();
 }
 
 void Stage::play(const Callback<void()>& begin, Callback<void()> next) {
-    remove_hooks(set);
+    remove_hooks(stageSet);
     begin();
-    add_hook("new_game", set, [next] { next(); });
+    add_hook("new_game", stageSet, [next] { next(); });
 }
 
 bool Stage::isTaken() { return act != nullptr; }
@@ -69,11 +69,11 @@ void Stage::openChat() {
     if (!isChatClosed && !MV_MENU_MAIN_ISOPEN) chat_input_activate();
 }
 
-void Stage::hear(std::string_view event, std::string_view set, HookHandler handler) {
+void Stage::hear(std::string_view event, std::string_view stageSet, HookHandler handler) {
     constexpr std::string_view resting[] = {
         "draw2d", "draw_viewport", "mouse_button_down", "mouse_button_up", "mouse_move", "key_down", "key_up"};
-    if (!in_array(event, resting)) return add_hook_handler(event, set, std::move(handler));
-    add_hook_handler(event, set, HookHandler([handler = std::move(handler)](const HookArgs& args) {
+    if (!in_array(event, resting)) return add_hook_handler(event, stageSet, std::move(handler));
+    add_hook_handler(event, stageSet, HookHandler([handler = std::move(handler)](const HookArgs& args) {
                          return MV_MENU_MAIN_ISOPEN ? 0 : handler(args);
                      }));
 }

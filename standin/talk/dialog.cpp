@@ -39,7 +39,7 @@ double noteEnds = 0;
 
 constexpr Color veil{0, 0, 0, 0.55}, ground{0.67, 0.11, 0.11, 1}, edge{0.55, 0.05, 0.05, 1},
     hovered{0.8, 0.25, 0.25, 1}, paper{0.96, 0.94, 0.92, 1}, ink{0.1, 0.08, 0.08, 1}, white{1, 1, 1, 1};
-constexpr double gap = 12, margin = 24, buttonHeight = 48, fieldHeight = 34, rowHeight = 24;
+constexpr double gap = 12, margin = 24, buttonHeight = 48, fieldHeight = 34, choiceHeight = 24;
 constexpr int font = 4; // keeps its size in every language
 
 void write(std::string_view text, const Color& color, double middle, double y, double scale = 1, int face = font) {
@@ -55,7 +55,7 @@ Area areaOf(Box& box) {
         const double around = buttonHeight + 3 * gap + 2 * margin + (box.named ? fieldHeight + gap : 0);
         for (box.scale = 1; box.scale > 0.3; box.scale -= 0.1) {
             box.rows = wrapped(box.message, font, (box.width - 2 * gap - 2 * margin) / box.scale);
-            box.height = double(box.rows.size()) * rowHeight * box.scale + around;
+            box.height = double(box.rows.size()) * choiceHeight * box.scale + around;
             if (box.height <= size.height - 40) break;
         }
     }
@@ -70,7 +70,7 @@ void drawButton(const Area& area, std::string_view text) {
     const bool under = area.holds(input::x, input::y);
     fill(area, under ? hovered : edge);
     if (under) window.cursor = 1;
-    write(localize_rtl(text), white, area.x + area.w / 2, area.y + (area.h - rowHeight) / 2, 1, FONTS::MEDIUM);
+    write(localize_rtl(text), white, area.x + area.w / 2, area.y + (area.h - choiceHeight) / 2, 1, FONTS::MEDIUM);
 }
 
 void drawBox(Box& box) {
@@ -83,7 +83,7 @@ void drawBox(Box& box) {
     double y = area.y + gap + margin;
     for (const std::string& row : box.rows) {
         write(row, ink, area.x + area.w / 2, y, box.scale);
-        y += rowHeight * box.scale;
+        y += choiceHeight * box.scale;
     }
     if (box.named) {
         const Area field{area.x + gap + margin, y + gap, area.w - 2 * gap - 2 * margin, fieldHeight};

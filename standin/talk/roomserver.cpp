@@ -60,7 +60,7 @@ std::string status(std::string_view name) {
     return lines;
 }
 
-std::string loadMod(std::string_view name) {
+std::string changeMod(std::string_view name) {
     if (!match::loadMod(name)) return "There is no mod " + std::string(name);
     if (rooms::Room* room = rooms::current()) room->gamerules = match::rules; // a script may have left it meanwhile
     call_hook("new_game_mp");
@@ -117,8 +117,8 @@ constexpr RoomCommand roomCommands[] = {
     {"status", false, status},
     {"ban", true, ban},
     {"desc", true, describe},
-    {"lm", true, loadMod},
-    {"loadmod", true, loadMod},
+    {"lm", true, changeMod},
+    {"loadmod", true, changeMod},
     {"maxbelt", true, limit<&RoomListInfo::max_belt>},
     {"maxclients", true, limit<&RoomListInfo::max_clients>},
     {"minbelt", true, limit<&RoomListInfo::min_belt>},
@@ -158,7 +158,7 @@ std::string handBack(std::string_view command) {
     return {};
 }
 
-std::string obey(std::string_view text) {
+std::string obeyRoom(std::string_view text) {
     const Player* self = rooms::self();
     if (!self) return "You aren't in this room any more";
     const std::string_view whole = text;
@@ -199,7 +199,7 @@ void rooms::send(std::string_view command) {
     if (word == "join" || word == "jo")
         answer = join(rest);
     else
-        answer = current() ? obey(command) : "You aren't in a room";
+        answer = current() ? obeyRoom(command) : "You aren't in a room";
     const Call call{"run_cmd", {std::string(command), "online"}};
     if (const auto reply = network::replyFor(call)) answer = reply->text;
     changed = true;

@@ -18,7 +18,6 @@ using Lines = std::vector<std::string>;
 using namespace JOINTS;
 using namespace JOINT_STATE;
 
-constexpr int tori = 0;
 constexpr std::string_view spaceLock = " lerpk", fullLock = "zxc lerpk"; // the keys that they keep
 constexpr const char* kick = "loadreplay system/tut_2-1.rpl";
 

@@ -12,7 +12,6 @@
 
 namespace {
 
-constexpr int tori = 0, uke = 1;
 constexpr const char *set = "comebackTutorial", *mod = "system/comebackpractice.mvm";
 constexpr double barHeight = 70, panelHeight = 350, closed = -420, open = -25; // places of the panel, below the bar
 constexpr int hoverSound = 31, upSound = 50;

@@ -16,7 +16,6 @@
 
 namespace {
 
-constexpr int uke = 1;
 constexpr const char* server = "203.0.113.5 22005"; // of the beginners' rooms
 
 struct Combo : MemoryMove {

@@ -10,7 +10,6 @@
 
 namespace {
 
-constexpr int tori = 0, uke = 1;
 constexpr double menuWidth = 100; // pixels that come out
 constexpr const char* labels[] = {
     "aikido", "judo", "wushu", "CHANGE MOD", "CANCEL", "STAY WITH UKE", "GO KICK SOME BUTTS"};

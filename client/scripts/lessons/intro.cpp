@@ -22,8 +22,6 @@
 namespace {
 
 using Step = LessonStep;
-constexpr int tori = 0;
-
 // The box in the middle, in which the player is welcomed.
 struct WelcomeBox {
     double width = 0, height = 80, speed = 3;
@@ -71,7 +69,7 @@ void openTool(int menu) { // one at a time: both stand at the left
     open_menu(menu);
 }
 
-Step message(std::vector<std::string> lines) { return {.lines = std::move(lines), .button = true}; }
+Step talk(std::vector<std::string> lines) { return {.lines = std::move(lines), .button = true}; }
 
 std::vector<Step> Intro::welcome() {
     return {
@@ -200,9 +198,9 @@ std::vector<Step> Intro::winning() {
                  dq_render = true;
              }},
         {.lines = {"Joints that work together", "make remarkable moves."}, .scene = Step::BOX_RISES, .stays = 4},
-        message({"See the ring on the ground?", "It means disqualification, DQ for short."}),
-        message({"Whose body touches the ground first", "is disqualified."}),
-        message({"You win when your opponent is disqualified,", "or when you have scored more than he has."}),
+        talk({"See the ring on the ground?", "It means disqualification, DQ for short."}),
+        talk({"Whose body touches the ground first", "is disqualified."}),
+        talk({"You win when your opponent is disqualified,", "or when you have scored more than he has."}),
         {.scene = Step::BOX_SINKS},
         {.scene = Step::WHITENS, .end = [this] { dq_render = false; }},
     };
@@ -222,10 +220,10 @@ std::vector<Step> Intro::mods() {
                  openTool(MenuId::DISPLAY_MODS);
              }},
         {.lines = {"Morvanta has many mods."}, .scene = Step::BOX_RISES, .stays = 5},
-        message({"The mod browser is open on the left."}),
-        message({"Entries with a folder beside them", "hold more mods."}),
-        message({"A mod is a file that ends with .mvm.", "You can make your own with the mod maker."}),
-        message({"To find one, type its name", "in the search field below the list."}),
+        talk({"The mod browser is open on the left."}),
+        talk({"Entries with a folder beside them", "hold more mods."}),
+        talk({"A mod is a file that ends with .mvm.", "You can make your own with the mod maker."}),
+        talk({"To find one, type its name", "in the search field below the list."}),
         {.lines = {"Now load aikido.mvm with a double click."},
          .begin = [] { Stage::play({}, {}); }, // whichever mod he loads
          .until =
@@ -238,9 +236,9 @@ std::vector<Step> Intro::mods() {
                  Stage::play({});
                  openTool(MenuId::DISPLAY_RULES);
              }},
-        message({"A mod changes the rules of the game, such as", "gravity, or how far apart the players start."}),
-        message({"The game rules are open on the left."}),
-        message({"Some mods also add objects to the arena,", "or change the fighters' bodies."}),
+        talk({"A mod changes the rules of the game, such as", "gravity, or how far apart the players start."}),
+        talk({"The game rules are open on the left."}),
+        talk({"Some mods also add objects to the arena,", "or change the fighters' bodies."}),
         {.lines = {"Take this replay with the mod rk_f1.mvm."},
          .begin =
              [this] {
@@ -252,12 +250,12 @@ std::vector<Step> Intro::mods() {
                  });
              },
          .button = true},
-        message({"It makes another game of it:", "here the fighters race each other."}),
-        message({"Have a look at the other mods later!"}),
+        talk({"It makes another game of it:", "here the fighters race each other."}),
+        talk({"Have a look at the other mods later!"}),
         {.scene = Step::BOX_SINKS},
         {.begin = unfreeze_game, .until = [] { return isAtFrame(775); }, .end = freeze_game},
         {.lines = {"You can keep your fights as replays."}, .scene = Step::BOX_RISES, .button = true},
-        message({"The 'F' key saves the fight that you play."}),
+        talk({"The 'F' key saves the fight that you play."}),
         {.lines = {"You'll find it under Replays in the menu."}, .button = true, .keepsLines = true},
         {.lines = {"You'll find it under Replays in the menu."}, .scene = Step::BOX_SINKS},
         {.scene = Step::WHITENS},

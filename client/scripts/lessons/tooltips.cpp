@@ -6,8 +6,6 @@
 
 namespace {
 
-constexpr int tori = 0;
-
 void drawRow(std::string_view text, double x, double y, double grey, const Color& ink) {
     set_color(grey, grey, grey, 0.8);
     draw_quad(x, y, 200, 30);
