@@ -1,6 +1,5 @@
 #include "client/base/helpers.h"
 #include "client/community/internal.h"
-#include "client/menu/scroll.h"
 #include "client/rooms/rooms.h"
 #include "client/ui/listen.h"
 #include "engine/console.h"

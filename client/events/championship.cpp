@@ -198,7 +198,7 @@ void addGauge(const ElementRef& column, const ModChampionshipInfo& info) {
     auto gauge = column->addChild({.pos = {(column->size.w - side) / 2, 85}, .size = {side, side}});
     gauge->addCustomDisplay(true, [gauge = gauge.get(), side, ratio, ring] {
         const auto draw = [&](const Color& c, double sweep) {
-            set_color(c.r, c.g, c.b, c.a);
+            setColor(c);
             draw_disk(gauge->pos.x + side / 2, gauge->pos.y + side / 2, side / 2.75, side / 2 - 5, is_mobile() ? 0 : 50,
                       1, -60, sweep, 0);
         };

@@ -45,8 +45,7 @@ void outroOverlay(const ElementRef& view, const ReqTable& reqTable) { fade(view,
 // ---- Triangles that turn round when something is folded
 
 void drawTriangle(const UIElement& in, double radius, double angle) {
-    const Color& white = UICOLORWHITE;
-    set_color(white.r, white.g, white.b, white.a);
+    setColor(UICOLORWHITE);
     draw_disk(in.pos.x + in.size.w / 2, in.pos.y + in.size.h / 2, 0, radius, 3, 1, 60 + angle, 360, 0);
 }
 

@@ -1,6 +1,5 @@
 #include "client/base/characters.h"
 #include "client/data/texts.h"
-#include "client/menu/scroll.h"
 #include "client/menu/widgets.h"
 #include "engine/platform.h"
 

@@ -70,6 +70,12 @@ ElementRef spawnRow(const ElementRef& listingHolder, size_t place, double height
 ElementRef spawnScrollBar(const ElementRef& holder, size_t count, double rowLength, int orientation = SCROLL_VERTICAL,
                           const Tint& trackColor = {});
 
+// For lists that are built anew: by how much one is scrolled, so that the next one is too, and what is chosen in it.
+double scrolledBy(const ElementRef& listingHolder);
+void scrollBy(const ElementRef& listingHolder, double from); // the start; no further than the list's end
+// By whole rows, and no further than needed for a row to be wholly in view.
+void scrollIntoView(const ElementRef& listingHolder, double top, double height);
+
 // "PAGE 2 OF 9" and buttons for some of the pages, from the right of an element. `open` shows another page.
 void spawnPager(const ElementRef& holder, int page, int pages, Callback<void(int page)> open);
 // The numbers among them: the ends, the current page and some between.

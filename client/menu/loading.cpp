@@ -12,8 +12,7 @@ void addSpinner(const ElementRef& mark, double inner, double outer, int slices, 
         const double round = std::fmod(UIElement::clock - began, 2);
         const double start = round <= 1 ? 180 * round : 540 * round - 720;
         const double sweep = round <= 1 ? 360 * round : 720 - 360 * round;
-        const Color color = mark->uiColor ? **mark->uiColor : UICOLORWHITE;
-        set_color(color.r, color.g, color.b, color.a);
+        setColor(mark->uiColor ? **mark->uiColor : UICOLORWHITE);
         draw_disk(mark->pos.x + mark->size.w / 2, mark->pos.y + mark->size.h / 2 - rise, inner, outer, slices, 1, start,
                   sweep, 0);
     });

@@ -91,8 +91,7 @@ void drawPill(double x, double y, double w, double h) {
 ElementRef addPill(const ElementRef& parent, Point pos, UIElementSize size, const std::string& text, double scale) {
     auto pill = parent->addChild({.pos = pos, .size = size, .uiColor = UICOLORBLACK});
     pill->addCustomDisplay(true, [p = pill.get(), text, scale] {
-        const Color& c = MV_MENU_DEFAULT_ORANGE;
-        set_color(c.r, c.g, c.b, c.a);
+        setColor(MV_MENU_DEFAULT_ORANGE);
         drawPill(p->pos.x, p->pos.y, p->size.w, p->size.h);
         p->uiText(text, {.font = FONTS::BIG, .scale = scale});
     });
@@ -121,7 +120,7 @@ void addTab(const BarRef& bar, const Button& button) {
         {.pos = {bar->element->size.w, button.element->shift.y + (button.length - h) / 2}, .size = {w - 10, h}});
     tab->addCustomDisplay([bar, t = tab.get(), e = button.element.get(), h] {
         const auto draw = [&](const Color& c) {
-            set_color(c.r, c.g, c.b, c.a);
+            setColor(c);
             draw_quad(t->pos.x, t->pos.y, t->size.w - h / 2, h);
             draw_disk(t->pos.x + t->size.w - h / 2, t->pos.y + h / 2, 0, h / 2, is_mobile() ? 0 : 50, 1, 0, 180, 0);
         };

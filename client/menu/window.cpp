@@ -85,8 +85,7 @@ ElementRef addGrip(const ElementRef& bar, const ElementRef& window, const Shared
                                .pressedColor = MV_MENU_DEFAULT_LIGHTEST_COLOR,
                                .interactive = true});
     grip->addCustomDisplay(true, [grip = grip.get()] {
-        const Color color = **grip->getButtonColor();
-        set_color(color.r, color.g, color.b, color.a);
+        setColor(**grip->getButtonColor());
         const double x = grip->pos.x + grip->size.w / 2 - 15;
         draw_quad(x, grip->pos.y + 10, 30, 2);
         draw_quad(x, grip->pos.y + 18, 30, 2);

@@ -1,7 +1,6 @@
 #include "client/base/files.h"
 #include "client/base/lines.h"
 #include "client/data/player.h"
-#include "client/menu/scroll.h"
 #include "client/replays/internal.h"
 #include "engine/console.h"
 #include "engine/scripts.h"

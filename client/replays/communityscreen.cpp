@@ -3,7 +3,6 @@
 #include "client/base/outside.h"
 #include "client/data/downloader.h"
 #include "client/data/player.h"
-#include "client/menu/scroll.h"
 #include "client/replays/internal.h"
 #include "engine/downloads.h"
 #include "engine/text.h"

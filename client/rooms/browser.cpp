@@ -1,4 +1,3 @@
-#include "client/menu/scroll.h"
 #include "client/rooms/internal.h"
 #include "client/tools/tools.h"
 

@@ -1,6 +1,5 @@
 #include "client/base/characters.h"
 #include "client/base/helpers.h"
-#include "client/menu/scroll.h"
 #include "client/settings/internal.h"
 #include "engine/console.h"
 

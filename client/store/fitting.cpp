@@ -27,7 +27,7 @@ void holdGrip(const Color& color, const Vector3Base& shift) {
     add_hook("draw3d", fittingSet, [color, shift] {
         set_grip_info(tori, BODYPARTS::R_HAND, 1);
         const Vector3Base hand = get_body_info(tori, BODYPARTS::R_HAND).pos;
-        set_color(color.r, color.g, color.b, 0.7);
+        setColor(color, 0.7);
         draw_sphere({hand.x + shift.x, hand.y + shift.y, hand.z + shift.z}, 0.08);
     });
 }

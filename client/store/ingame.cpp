@@ -114,8 +114,7 @@ void spawnVanillaControls() {
                      name = addText(MV_MENU_PLAYER_INFO.username, 70, 30);
     view->addCustomDisplay([view = view.get(), score, name] {
         score->uiColor = name->uiColor = Store::VanillaHud.texts;
-        const Color& c = Store::VanillaHud.timer;
-        set_color(c.r, c.g, c.b, 1);
+        setColor(Store::VanillaHud.timer, 1);
         draw_disk(view->pos.x + WIN_W / 2, view->pos.y + 43, 20, 40, 15, 1, 180, -150, 0);
     });
 }

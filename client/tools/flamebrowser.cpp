@@ -2,7 +2,6 @@
 #include "client/base/lines.h"
 #include "client/base/outside.h"
 #include "client/data/request.h"
-#include "client/menu/scroll.h"
 #include "client/tools/internal.h"
 #include "engine/network.h"
 

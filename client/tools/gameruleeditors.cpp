@@ -205,7 +205,7 @@ void Editors::chain(const ElementRef& control, const Gamerule& rule, size_t plac
     control->addTabAction([holder = list.listingHolder](const ElementRef& target, bool) {
         ElementRef row = target;
         while (row && row->parent != holder) row = row->parent;
-        if (row) Tools::scrollIntoView(holder, *row);
+        if (row) MVMenu::scrollIntoView(holder, row->shift.y, row->size.h);
     });
     if (last) {
         last->addTabSwitch(control);

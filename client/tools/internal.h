@@ -21,7 +21,6 @@ void closeWindow(const ElementRef& main);
 
 // Shows a list's rows anew, at the place where it stands, as far as they reach.
 void scrollRowsInPlace(const ScrollableList& list, std::vector<ElementRef> rows, const Shared<double>& place);
-void scrollIntoView(const ElementRef& listingHolder, const UIElement& row);
 
 void leaveField(UIElement& field); // the keys are the game's again
 // Over the second bar.

@@ -1,6 +1,5 @@
 #include "client/base/guard.h"
 #include "client/menu/menu.h"
-#include "client/menu/scroll.h"
 #include "client/tools/internal.h"
 #include "engine/globals.h"
 #include "engine/options.h"

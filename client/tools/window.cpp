@@ -1,4 +1,3 @@
-#include "client/menu/scroll.h"
 #include "client/tools/internal.h"
 #include "client/touch/touch.h"
 #include "client/ui/aside.h"
@@ -45,10 +44,6 @@ void Tools::scrollRowsInPlace(const ScrollableList& list, std::vector<ElementRef
     if (isNew) return;
     MVMenu::scrollBy(list.listingHolder, before);
     *place = bar->shift.y;
-}
-
-void Tools::scrollIntoView(const ElementRef& holder, const UIElement& row) {
-    MVMenu::scrollIntoView(holder, row.shift.y, row.size.h);
 }
 
 void Tools::leaveField(UIElement& field) {

@@ -123,8 +123,7 @@ void draw(Wheel& wheel) {
     }
     for (const Side& side : allSides) {
         if (side.state != state || !hasSide(wheel.layout, state)) continue;
-        const Color& color = MV_MENU_DEFAULT_DARKER_COLOR;
-        set_color(color.r, color.g, color.b, color.a);
+        setColor(MV_MENU_DEFAULT_DARKER_COLOR);
         drawSector(*touch.middle, 0.95 * (inner + 1), 1.1 * (outer - 1), side.angle, sweep);
     }
     setState(wheel, state);

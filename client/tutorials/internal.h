@@ -1,7 +1,7 @@
 #pragma once
 #include "client/tools/tools.h"
 #include "client/tutorials/tutorials.h"
-#include "engine/game.h" // has a ReplaySpeed of its own
+#include "engine/game.h" // before ours, as both have a ReplaySpeed
 #include "engine/options.h"
 
 // What the area's files share with nobody else.
