@@ -1,25 +1,15 @@
 #pragma once
 #include "client/ui/palette.h"
 
-// Pictures of the menu's frame.
-inline constexpr const char *MV_MENU_GAME_LOGO = "../textures/menu/logos/morvanta_modern_small.tga",
-                            *MV_MENU_GAME_TITLE = "../textures/menu/logos/morvantagametitle_modern.tga",
-                            *MV_MENU_USERBAR_MAIN = "../textures/menu/general/topbarbgmain.tga",
-                            *MV_MENU_USERBAR_WIDE = "../textures/menu/general/topbarbgmainwide.tga",
-                            *MV_MENU_BLOODSPLATTER_LEFT = "../textures/menu/general/bloodsplatleft.tga",
-                            *MV_MENU_BLOODSPLATTER_RIGHT = "../textures/menu/general/bloodsplatright.tga",
-                            *MV_MENU_BOTTOM_SMUDGE_BIG = "../textures/menu/general/bottomsmudgebig.tga",
-                            *MV_MENU_BOTTOM_SMUDGE_MEDIUM1 = "../textures/menu/general/bottomsmudgemedium1.tga",
-                            *MV_MENU_BOTTOM_SMUDGE_MEDIUM2 = "../textures/menu/general/bottomsmudgemedium2.tga",
-                            *MV_MENU_QUIT_BUTTON = "../textures/menu/general/buttons/quit.tga",
-                            *MV_MENU_SETTINGS_BUTTON = "../textures/menu/general/buttons/settings.tga",
-                            *MV_MENU_FRIENDS_BUTTON = "../textures/menu/general/buttons/friends.tga",
-                            *MV_MENU_NOTIFICATIONS_BUTTON = "../textures/menu/general/buttons/notifications.tga",
-                            *MV_MENU_DISCORD_BUTTON = "../textures/menu/general/buttons/discord.tga",
-                            *MV_MENU_BOUNTY_BUTTON = "../textures/menu/general/buttons/bounty.tga",
-                            *MV_MENU_BUTTON_CROSSWHITE = "../textures/menu/general/buttons/crosswhite.tga";
+// The pictures of the menu's frame. What they are stands in defines.cpp, so that another one costs one file.
+using PicturePath = const char*;
+extern const PicturePath MV_MENU_GAME_LOGO, MV_MENU_GAME_TITLE, MV_MENU_USERBAR_MAIN, MV_MENU_USERBAR_WIDE,
+    MV_MENU_BLOODSPLATTER_LEFT, MV_MENU_BLOODSPLATTER_RIGHT, MV_MENU_BOTTOM_SMUDGE_BIG, MV_MENU_BOTTOM_SMUDGE_MEDIUM1,
+    MV_MENU_BOTTOM_SMUDGE_MEDIUM2, MV_MENU_QUIT_BUTTON, MV_MENU_SETTINGS_BUTTON, MV_MENU_FRIENDS_BUTTON,
+    MV_MENU_NOTIFICATIONS_BUTTON, MV_MENU_DISCORD_BUTTON, MV_MENU_BOUNTY_BUTTON, MV_MENU_BUTTON_CROSSWHITE;
 
-inline constexpr int MENU_VERSION = 241029;
+extern const int MENU_VERSION;
+
 inline constexpr int ORIENTATION_PORTRAIT = 1, ORIENTATION_LANDSCAPE = 2, ORIENTATION_LANDSCAPE_SHORTER = 3;
 
 // The main sections, as the navigation bar numbers them, and the side screens over them.
