@@ -37,37 +37,40 @@ std::vector<std::string> filesOf(const Tab& tab, const std::string& search) {
     return files;
 }
 
-void addRow(const ScrollableList& list, size_t place, const char* icon, std::string_view text, Callback<void()> click) {
-    constexpr double height = 36, side = 18;
-    const auto row = MVMenu::spawnRow(list.listingHolder, place, height);
-    double x = 12;
-    if (icon) {
-        row->addChild({.pos = {x, (height - side) / 2}, .size = {side, side}, .bgImage = icon});
-        x += side + 8;
-    }
-    MVMenu::spawnLabel(row, {x, 0, row->size.w - x - 5, height}, text,
-                       {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.8});
-    row->addMouseUpHandler(std::move(click));
+constexpr double atmosphereRow = 36;
+struct ListedFile {
+    std::string text;
+    Callback<void()> choose;
+    const char* icon = nullptr;
+};
+
+ElementRef showFile(const ElementRef& holder, size_t place, const ListedFile& file) {
+    constexpr double side = 18;
+    const auto row = MVMenu::spawnRow(holder, place, atmosphereRow);
+    const auto [icon, text] = inColumns({row, 12}, {file.icon ? side + 8 : 0, REST});
+    if (file.icon) addPart(row, {icon.x, (icon.h - side) / 2, side, side}, {.bgImage = file.icon});
+    MVMenu::spawnLabel(row, text, file.text, {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.8});
+    row->addMouseUpHandler(file.choose);
+    return row;
 }
 
 void listAtmospheres(const ScrollableList& list, const ElementRef& searchField) {
     const Tab& tab = tabs[SelectedScreen];
-    const std::string search = lowerCase(*searchField->textfieldstr);
-    list.listingHolder->kill(true);
-    const std::string ending = "." + std::string(tab.ext);
-    if (search.empty())
-        addRow(list, 0, "../textures/menu/general/back.tga", tr("SHADERSRESETTODEFAULT"),
-               [choose = tab.choose, ending] { choose("default" + ending); });
-    else
-        addRow(list, 0, "../textures/menu/general/back.tga", tr("NAVBUTTONBACK"), [=] {
-            searchField->clearTextfield();
-            listAtmospheres(list, searchField);
-        });
-    size_t place = 0;
+    const std::string search = lowerCase(*searchField->textfieldstr), ending = "." + std::string(tab.ext);
+    const ListedFile reset{tr("SHADERSRESETTODEFAULT"), [=] { tab.choose("default" + ending); }},
+        back{tr("NAVBUTTONBACK"), [=] {
+                 searchField->clearTextfield();
+                 listAtmospheres(list, searchField);
+             }};
+    std::vector<ListedFile> rows{search.empty() ? reset : back};
+    rows[0].icon = "../textures/menu/general/back.tga";
     for (const std::string& file : filesOf(tab, search))
-        addRow(list, ++place, nullptr, file.ends_with(ending) ? file.substr(0, file.size() - ending.size()) : file,
-               [choose = tab.choose, file] { choose(file); });
-    MVMenu::scrollRows(list, list.listingHolder->child, {.posShift = ListShift});
+        rows.push_back(
+            {file.ends_with(ending) ? file.substr(0, file.size() - ending.size()) : file, [=] { tab.choose(file); }});
+    const ElementRef& holder = list.listingHolder;
+    holder->kill(true);
+    const auto build = [holder, rows](size_t place) { return showFile(holder, place, rows[place]); };
+    MVMenu::scrollRows(list, RowsOnDemand{rows.size(), atmosphereRow, build}, {.posShift = ListShift});
 }
 
 void addTabs(const ElementRef& bar, Callback<void()> update) {

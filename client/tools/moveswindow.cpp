@@ -32,12 +32,6 @@ void addHeader(const ElementRef& bar) {
 
 // ---- Rows
 
-struct MoveRows {
-    ElementRef holder;
-    double inset = 10;
-    Color color = MV_MENU_DEFAULT_DARKER_COLOR;
-};
-
 size_t heightOf(const MemoryMove& move) { return move.desc.empty() ? 1 : 2; } // in rows
 
 void confirmDeletion(const MemoryMove& move) {
@@ -49,51 +43,58 @@ void confirmDeletion(const MemoryMove& move) {
 }
 
 // The name, and under it what the player has written about it. Both rows are one button and light up together.
-void spawnMovementButton(const MoveRows& list, const MemoryMove& move) {
-    const size_t count = heightOf(move);
-    Tint shared = list.color;
-    shared.share();
-    std::vector<ElementRef> halves;
-    for (size_t i = 0; i < count; ++i) {
-        const ElementRef row = addRow(list.holder, ElementHeight);
-        const double top = i ? 0 : 2, bottom = i + 1 < count ? 0 : 2;
-        halves.push_back(row->addChild({.pos = {list.inset, top},
-                                        .size = {row->size.w - 2 * list.inset, ElementHeight - top - bottom},
-                                        .bgColor = shared,
-                                        .shapeType = ROUNDED,
-                                        .rounded = {i ? 0 : 4, i + 1 < count ? 0 : 4},
-                                        .interactive = true,
-                                        .clickThrough = true,
-                                        .hoverThrough = true}));
-        halves.back()->addMouseUpHandler([move] { playMove(move); });
-    }
-    for (const ElementRef& half : halves)
-        half->addCustomDisplay(
-            [shared, color = list.color, a = halves.front().get(), b = halves.back().get()]() mutable {
-                const int state = std::max(a->hoverState, b->hoverState);
-                *shared = state == BTN_DN ? MV_MENU_DEFAULT_LIGHTER_COLOR
-                          : state         ? MV_MENU_DEFAULT_DARKEST_COLOR
-                                          : color;
-            },
-            true);
+struct MoveButton {
+    MemoryMove move;
+    double inset = 10;
+    Color color = MV_MENU_DEFAULT_DARKER_COLOR;
+    Tint shown = Tint(color).share();
+    std::weak_ptr<UIElement> halves[2] = {}; // those in view
 
-    const ElementRef& top = halves.front();
-    const double side = top->size.h - 4, room = TutorialMode ? 0 : side + 5;
-    MVMenu::spawnLabel(top, {10, 0, top->size.w - 20 - room, top->size.h}, move.name,
+    void light() {
+        int state = BTN_NONE;
+        for (const auto& half : halves)
+            if (const ElementRef e = half.lock()) state = std::max(state, e->hoverState);
+        *shown = state == BTN_DN ? MV_MENU_DEFAULT_LIGHTER_COLOR : state ? MV_MENU_DEFAULT_DARKEST_COLOR : color;
+    }
+};
+using MoveButtonRef = std::shared_ptr<MoveButton>;
+
+void addName(const ElementRef& half, const MemoryMove& move) {
+    const double side = half->size.h - 4, room = TutorialMode ? 0 : side + 5;
+    MVMenu::spawnLabel(half, {10, 0, half->size.w - 20 - room, half->size.h}, move.name,
                        {.font = FONTS::MEDIUM, .align = LEFTMID, .maxscale = 0.9, .minscale = 0.7});
-    if (count == 2)
-        halves[1]
-            ->addChild({.pos = {10, 0}, .size = {halves[1]->size.w - 20, halves[1]->size.h}})
-            ->addAdaptedText(move.desc, {.font = FONTS::LMEDIUM,
-                                         .align = LEFT,
-                                         .maxscale = 0.65,
-                                         .minscale = 0.4,
-                                         .col1 = MV_MENU_DEFAULT_INACTIVE_COLOR});
-    if (!TutorialMode)
-        Tools::spawnIconButton(
-            top, {-side - 5, 2, side, side}, "../textures/menu/general/buttons/trash.tga",
-            [move] { confirmDeletion(move); }, MV_MENU_BUTTON_TRANS)
-            ->setRounded(side / 2);
+    if (TutorialMode) return;
+    const ElementRef button = Tools::spawnIconButton(
+        half, {-side - 5, 2, side, side}, "../textures/menu/general/buttons/trash.tga",
+        [move] { confirmDeletion(move); }, MV_MENU_BUTTON_TRANS);
+    button->setRounded(side / 2);
+}
+void addDescription(const ElementRef& half, const MemoryMove& move) {
+    addPart(half, Area(half, 10))
+        ->addAdaptedText(move.desc, {.font = FONTS::LMEDIUM,
+                                     .align = LEFT,
+                                     .maxscale = 0.65,
+                                     .minscale = 0.4,
+                                     .col1 = MV_MENU_DEFAULT_INACTIVE_COLOR});
+}
+
+ElementRef addHalf(const ElementRef& holder, size_t place, const MoveButtonRef& button, size_t i) {
+    const bool isFirst = i == 0, isLast = i + 1 == heightOf(button->move);
+    const ElementRef row = addRow(holder, ElementHeight, place);
+    const double top = isFirst ? 2 : 0, bottom = isLast ? 2 : 0;
+    const ElementRef half = row->addChild({.pos = {button->inset, top},
+                                           .size = {row->size.w - 2 * button->inset, ElementHeight - top - bottom},
+                                           .bgColor = button->shown,
+                                           .shapeType = ROUNDED,
+                                           .rounded = {isFirst ? 4 : 0, isLast ? 4 : 0},
+                                           .interactive = true,
+                                           .clickThrough = true,
+                                           .hoverThrough = true});
+    button->halves[i] = half;
+    half->addMouseUpHandler([button] { playMove(button->move); });
+    half->addCustomDisplay([button] { button->light(); }, true);
+    (isFirst ? addName : addDescription)(half, button->move);
+    return row;
 }
 
 // ---- Suggestions
@@ -125,8 +126,10 @@ void spawnSuggested(const ElementRef& bar, const std::vector<MemoryMove>& moves)
     addRow(block, ElementHeight)
         ->addChild({.shift = {10, 4}})
         ->addAdaptedText(tr("MOVEMEMORYSUGGESTEDMOVES"), {.maxscale = 0.8});
-    const MoveRows list{.holder = block, .inset = 2, .color = MV_MENU_DEFAULT_BG_COLOR};
-    for (const MemoryMove& move : moves) spawnMovementButton(list, move);
+    for (size_t place = 1; const MemoryMove& move : moves) {
+        const auto button = std::make_shared<MoveButton>(MoveButton{move, 2, MV_MENU_DEFAULT_BG_COLOR});
+        for (size_t i = 0; i < heightOf(move); ++i) addHalf(block, place++, button, i);
+    }
 }
 
 void spawnList(const ElementRef& holder, const std::vector<MemoryMove>& moves,
@@ -140,8 +143,15 @@ void spawnList(const ElementRef& holder, const std::vector<MemoryMove>& moves,
     if (!suggested.empty()) spawnSuggested(list.firstBar, suggested);
     Tools::spawnOption(list.secondBar, list.secondBar->size.w - 10, tr("MOVEMEMORYRUNFROMBEGINNING"), FirstTurn,
                        [](bool on) { FirstTurn = on; });
-    for (const MemoryMove& move : moves) spawnMovementButton({.holder = list.listingHolder}, move);
-    MVMenu::scrollRows(list, list.listingHolder->child);
+    std::vector<std::pair<MoveButtonRef, size_t>> halves; // one in each row
+    for (const MemoryMove& move : moves) {
+        const auto button = std::make_shared<MoveButton>(MoveButton{move});
+        for (size_t i = 0; i < heightOf(move); ++i) halves.emplace_back(button, i);
+    }
+    const auto build = [rows = list.listingHolder, halves](size_t place) {
+        return addHalf(rows, place, halves[place].first, halves[place].second);
+    };
+    MVMenu::scrollRows(list, RowsOnDemand{halves.size(), ElementHeight, build});
     Listed = list.listingHolder;
 }
 
