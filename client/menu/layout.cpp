@@ -1,5 +1,30 @@
 #include "client/menu/layout.h"
 
+Area Area::takeLeft(double width, double gap) {
+    const Area part(x, y, width, h);
+    x += width + gap;
+    w -= width + gap;
+    return part;
+}
+Area Area::takeRight(double width, double gap) {
+    w -= width + gap;
+    return {x + w + gap, y, width, h};
+}
+Area Area::takeTop(double height, double gap) {
+    const Area part(x, y, w, height);
+    y += height + gap;
+    h -= height + gap;
+    return part;
+}
+Area Area::takeBottom(double height, double gap) {
+    h -= height + gap;
+    return {x, y + h + gap, w, height};
+}
+Area centred(const Area& area, double width, std::optional<double> height) {
+    const double h = height.value_or(width);
+    return {area.x + (area.w - width) / 2, area.y + (area.h - h) / 2, width, h};
+}
+
 void divide(const Area& area, bool inRows, std::span<const double> lengths, double gap, std::span<Area> parts) {
     double rest = (inRows ? area.h : area.w) - gap * double(parts.size() - 1), shares = 0;
     for (const double length : lengths) (length < 0 ? shares : rest) -= length;
@@ -22,7 +47,7 @@ std::vector<Area> inColumns(const Area& area, size_t count, double gap) {
     return parts;
 }
 
-ElementRef addPart(const ElementRef& parent, const Rect& place, UIElementOptions look) {
+ElementRef addPart(const ElementRef& parent, const Area& place, UIElementOptions look) {
     look.pos = {place.x, place.y};
     look.size = {place.w, place.h};
     return parent->addChild(std::move(look));
@@ -38,7 +63,7 @@ std::vector<ElementRef> MVMenu::spawnButtons(const ElementRef& view, std::span<c
         spawned.push_back(spawnButton(view, places[spawned.size()], text, action, colors));
     return spawned;
 }
-ElementRef MVMenu::addPanel(const ElementRef& parent, const Rect& place) {
+ElementRef MVMenu::addPanel(const ElementRef& parent, const Area& place) {
     return addPart(parent, place, {.bgColor = MV_MENU_DEFAULT_BG_COLOR});
 }
 

@@ -18,7 +18,20 @@ struct Area : Rect {
     Area(const Rect& rect, double x = 0, double y = 0) : Rect{rect.x + x, rect.y + y, rect.w - 2 * x, rect.h - 2 * y} {}
     Area(const ElementRef& e, double x = 0, double y = 0) : Area(Rect{0, 0, e->size.w, e->size.h}, x, y) {}
     operator WidgetRect() const { return {x, y, w, h}; }
+
+    // Cuts a part off a side, with a gap beside it, and keeps the rest: for what is there only at times.
+    //
+    //     Area rest(row, 10, 0);
+    //     if (icon) addPart(row, centred(rest.takeLeft(18, 8), 18), {.bgImage = icon});
+    //     MVMenu::spawnLabel(row, rest, name);
+    Area takeLeft(double width, double gap = 0);
+    Area takeRight(double width, double gap = 0);
+    Area takeTop(double height, double gap = 0);
+    Area takeBottom(double height, double gap = 0);
 };
+// In the middle of a place, which may be smaller; a square without a height.
+Area centred(const Area& area, double width, std::optional<double> height = {});
+
 void divide(const Area& area, bool inRows, std::span<const double> lengths, double gap, std::span<Area> parts);
 template <size_t N>
 std::array<Area, N> inRows(const Area& area, const double (&heights)[N], double gap = 0) {
@@ -35,7 +48,7 @@ std::array<Area, N> inColumns(const Area& area, const double (&widths)[N], doubl
 std::vector<Area> inRows(const Area& area, size_t count, double gap = 0); // all alike
 std::vector<Area> inColumns(const Area& area, size_t count, double gap = 0);
 
-ElementRef addPart(const ElementRef& parent, const Rect& place, UIElementOptions look = {});
+ElementRef addPart(const ElementRef& parent, const Area& place, UIElementOptions look = {});
 // Of a list, below the others, or at a place among them. All are as high.
 ElementRef addRow(const ElementRef& holder, double height, std::optional<size_t> place = {});
 
@@ -45,7 +58,7 @@ std::vector<ElementRef> spawnButtons(const ElementRef& view, std::span<const Are
                                      const ButtonColors& colors = MV_MENU_BUTTON);
 
 // In the menu's colour, and side by side in a section with a little room between them.
-ElementRef addPanel(const ElementRef& parent, const Rect& place);
+ElementRef addPanel(const ElementRef& parent, const Area& place);
 template <size_t N>
 std::array<ElementRef, N> addPanels(const ElementRef& section, const double (&widths)[N], bool hasSmudges = false) {
     std::array<ElementRef, N> panels;

@@ -30,23 +30,19 @@ void fixToolbarOrder() {
 
 void fillToolbar(int player, const Callback<void()>& close, const Callback<void()>& save) {
     Toolbar& bar = toolbars[player];
-    const double h = std::min(WIN_H / 10, 60.), w = toolbarWidth(), side = h - 14;
-    bar.view->size = {w, h};
-    const ElementRef box = bar.view->addChild({.pos = {0, 2},
-                                               .size = {w, h - 4},
-                                               .bgColor = MV_MENU_DEFAULT_BG_COLOR_TRANS,
-                                               .shapeType = ROUNDED,
-                                               .rounded = 5,
-                                               .interactive = true});
+    bar.view->size = {toolbarWidth(), std::min(WIN_H / 10, 60.)};
+    const ElementRef box = addPart(
+        bar.view, {bar.view, 0, 2},
+        {.bgColor = MV_MENU_DEFAULT_BG_COLOR_TRANS, .shapeType = ROUNDED, .rounded = 5, .interactive = true});
+    Area rest(box, 0, 5);
+    const Area avatar = rest.takeLeft(box->size.h, 4);
     if (const auto fighter = get_player_info(player))
-        MVMenu::showPlayerHeadAvatar(box->addChild({.size = {h - 4, h - 4}}), PlayerInfo::Get(fighter->name));
-    double right = w - side - 5;
-    Tools::spawnIconButton(box, {right, 5, side, side}, MV_MENU_BUTTON_CROSSWHITE, close);
-    if (save) {
-        right -= side + 5;
-        Tools::spawnIconButton(box, {right, 5, side, side}, "../textures/menu/general/buttons/savewhite.tga", save);
-    }
-    bar.label = box->addChild({.pos = {h, 4}, .size = {right - h - 5, h - 12}});
+        MVMenu::showPlayerHeadAvatar(addPart(box, centred(avatar, box->size.h)), PlayerInfo::Get(fighter->name));
+    rest.takeRight(5);
+    Tools::spawnIconButton(box, rest.takeRight(rest.h, 5), MV_MENU_BUTTON_CROSSWHITE, close);
+    if (save)
+        Tools::spawnIconButton(box, rest.takeRight(rest.h, 5), "../textures/menu/general/buttons/savewhite.tga", save);
+    bar.label = addPart(box, rest);
     bar.write();
     fixToolbarOrder();
 }

@@ -75,8 +75,7 @@ void Tools::spawnOption(const ElementRef& bar, double width, std::string_view la
 ElementRef Tools::spawnIconButton(const ElementRef& parent, const Rect& rect, const char* icon, Callback<void()> action,
                                   const ButtonColors& colors) {
     auto button = MVMenu::spawnButton(parent, rect, {}, std::move(action), colors);
-    const double side = std::min(rect.w, rect.h) - 8;
-    button->addChild({.pos = {(rect.w - side) / 2, (rect.h - side) / 2}, .size = {side, side}, .bgImage = icon});
+    addPart(button, centred(button, std::min(rect.w, rect.h) - 8), {.bgImage = icon});
     return button;
 }
 
