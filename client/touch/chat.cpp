@@ -39,7 +39,7 @@ void addBadge(const ElementRef& button) {
 void fillPanel(const ElementRef& panel) {
     constexpr double soft = 10; // the edge under which the messages go
     const double left = SAFE_X + ChatTabWidth(), below = 50 + edge();
-    const ElementRef area = panel->addChild({.pos = {left, 0}, .size = {panel->size.w - left, panel->size.h}});
+    const ElementRef area = addPart(panel, inColumns(panel, {left, REST}).back());
     const ScrollableList list = MVMenu::prepareScrollableList(
         area, {.firstBarSize = 1, .secondBarSize = below, .scrollSize = 16, .accentColor = Color{1, 1, 1, 0}});
     const auto addBelow = [&](double y, double h, UIElementOptions look) {

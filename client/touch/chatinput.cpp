@@ -82,9 +82,9 @@ void send() {
 }
 
 // It leaves an open keyboard open.
-ElementRef addButton(const ElementRef& bar, double x, double width, Callback<void()> action) {
+ElementRef addButton(const ElementRef& bar, const Area& place, Callback<void()> action) {
     const ElementRef button =
-        MVMenu::spawnButton(bar, {x, 0, width, bar->size.h}, {}, std::move(action),
+        MVMenu::spawnButton(bar, place, {}, std::move(action),
                             {MV_MENU_DEFAULT_BG_COLOR, MV_MENU_DEFAULT_LIGHTER_COLOR, MV_MENU_DEFAULT_LIGHTER_COLOR});
     button->addMouseDownHandler([] {
         if (field->menuKeyboardId) field->btnDown(MOUSE_LEFT, 0, 0);
@@ -94,18 +94,13 @@ ElementRef addButton(const ElementRef& bar, double x, double width, Callback<voi
 }
 
 void spawnChatInput(const ElementRef& view) {
-    constexpr double height = 40, arrowWidth = 35, sendWidth = 85, top = 10;
-    const ElementRef bar = view->addChild({.pos = {20, top},
-                                           .size = {view->size.w - 40, height},
-                                           .bgColor = MV_MENU_DEFAULT_DARKEST_COLOR,
-                                           .shapeType = ROUNDED,
-                                           .rounded = 4,
-                                           .uiColor = UICOLORWHITE});
-    addButton(bar, 0, arrowWidth, [] { recall(UP); })
-        ->addChild({.pos = {(arrowWidth - 20) / 2, (height - 20) / 2},
-                    .size = {20, 20},
-                    .bgImage = "../textures/menu/general/buttons/arrowleft.tga"});
-    field = MVMenu::spawnTextField2(bar, {.x = arrowWidth, .w = bar->size.w - arrowWidth - sendWidth}, {}, {},
+    const ElementRef bar = addPart(
+        view, Area(view, 20, 10).takeTop(40),
+        {.bgColor = MV_MENU_DEFAULT_DARKEST_COLOR, .shapeType = ROUNDED, .rounded = 4, .uiColor = UICOLORWHITE});
+    const auto [earlier, text, sending] = inColumns(bar, {35, REST, 85});
+    const ElementRef arrow = addButton(bar, earlier, [] { recall(UP); });
+    addPart(arrow, centred(arrow, 20), {.bgImage = "../textures/menu/general/buttons/arrowleft.tga"});
+    field = MVMenu::spawnTextField2(bar, text, {}, {},
                                     {.fontId = chatFont(),
                                      .textScale = 0.75,
                                      .textColor = UICOLORWHITE,
@@ -116,7 +111,7 @@ void spawnChatInput(const ElementRef& view) {
     field->addInputCallback(adaptKeyboard);
     field->addKeyboardHandlers(recall);
     field->addEnterAction(send);
-    addButton(bar, -sendWidth, sendWidth, send)->addChild({.shift = {5, 5}})->addAdaptedText(tr("BUTTONSEND"));
+    addButton(bar, sending, send)->addChild({.shift = {5, 5}})->addAdaptedText(tr("BUTTONSEND"));
     loadChatHistory();
 }
 

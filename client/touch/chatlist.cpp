@@ -46,16 +46,14 @@ std::shared_ptr<const ChatRows> readRows(long firstNew) {
 
 // A line that ends in a tag.
 void fillMark(const ElementRef& row) {
-    constexpr double tagWidth = 70, gap = 80, h = 18;
-    const double w = row->size.w, x = w - tagWidth, y = (ChatElementHeight - h) / 2;
-    row->addChild({.pos = {0, ChatElementHeight / 2 - 1}, .size = {w - gap, 2}, .bgColor = MV_MENU_DEFAULT_BG_COLOR});
-    const auto tag = row->addChild({.pos = {x + h / 2, y},
-                                    .size = {tagWidth - h / 2, h},
-                                    .bgColor = MV_MENU_DEFAULT_BG_COLOR,
-                                    .uiColor = UICOLORWHITE});
+    constexpr double radius = 9; // of the tag's round end
+    const auto [line, round, text] = inColumns(row, {REST, 10 + radius, 70 - radius});
+    addPart(row, centred(line, line.w, 2), {.bgColor = MV_MENU_DEFAULT_BG_COLOR});
+    const auto tag =
+        addPart(row, centred(text, text.w, 2 * radius), {.bgColor = MV_MENU_DEFAULT_BG_COLOR, .uiColor = UICOLORWHITE});
     tag->addCustomDisplay([tag = tag.get()] {
         setColor(*tag->bgColor);
-        draw_disk(tag->pos.x, tag->pos.y + h / 2, 0, h / 2, 2, 1, 180, 180, 0);
+        draw_disk(tag->pos.x, tag->pos.y + radius, 0, radius, 2, 1, 180, 180, 0);
     });
     tag->addChild({})->addAdaptedText(upperCase(tr("WORDNEW")), {.font = FONTS::LMEDIUM, .maxscale = 0.6});
 }

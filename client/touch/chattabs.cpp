@@ -23,6 +23,7 @@ double expansionRatio() {
     return (UIElement::clock - expansion.since) * perSecond;
 }
 double stripWidth() { return SAFE_X + (expansion.isOn ? namedWidth : 1) * ChatTabWidth(); }
+Area headPlace() { return {SAFE_X, 0, ChatTabWidth(), ChatTabWidth()}; } // in a tab
 
 Color colorOf(int id) {
     if (id == ChatActiveTab) return MV_MENU_DEFAULT_BG_COLOR_TRANS;
@@ -47,8 +48,7 @@ void addExpandButton() {
     button->bgColor = MV_MENU_DEFAULT_BG_COLOR;
     button->pressedColor = MV_MENU_DEFAULT_LIGHTER_COLOR;
     followStrip(button);
-    const double side = ChatTabWidth();
-    const auto arrow = button->addChild({.pos = {SAFE_X + side / 4, side / 4}, .size = {side / 2, side / 2}});
+    const ElementRef arrow = addPart(button, centred(headPlace(), ChatTabWidth() / 2));
     arrow->addCustomDisplay(
         [arrow = arrow.get(), shown = std::optional<bool>()]() mutable {
             if (std::exchange(shown, expansion.isOn) != expansion.isOn)
@@ -61,12 +61,9 @@ void addExpandButton() {
 
 // A round frame with the partner's head.
 void addHead(const ElementRef& button, const PlayerInfo& partner, bool isPlayer) {
-    const double side = ChatTabWidth(), inset = side / 12, head = side - 2 * inset;
-    const auto frame = button->addChild({.pos = {SAFE_X + inset, inset},
-                                         .size = {head, head},
-                                         .bgColor = UICOLORWHITE,
-                                         .shapeType = ROUNDED,
-                                         .rounded = head / 2});
+    const double inset = ChatTabWidth() / 12;
+    const Area head(headPlace(), inset, inset);
+    const auto frame = addPart(button, head, {.bgColor = UICOLORWHITE, .shapeType = ROUNDED, .rounded = head.w / 2});
     if (isPlayer)
         MVMenu::showPlayerHeadAvatar(frame, partner);
     else
@@ -79,17 +76,16 @@ void addHead(const ElementRef& button, const PlayerInfo& partner, bool isPlayer)
 void addName(const ElementRef& button, std::string_view name, int id) {
     const double side = ChatTabWidth(), cross = side / 2;
     Tint color = MV_MENU_DEFAULT_DARKEST_COLOR;
-    const auto names = button->addChild(
-        {.pos = {SAFE_X + side, 0}, .size = {(namedWidth - 1) * side, side}, .uiColor = color.share()});
-    MVMenu::spawnLabel(names, {5, 0, 3 * side - 10, side}, name, {.font = FONTS::LMEDIUM, .align = LEFTMID});
+    const auto names = addPart(button, {SAFE_X + side, 0, (namedWidth - 1) * side, side}, {.uiColor = color.share()});
+    const auto [text, closing] = inColumns(names, {REST, side});
+    MVMenu::spawnLabel(names, Area(text, 5), name, {.font = FONTS::LMEDIUM, .align = LEFTMID});
     if (id) {
-        const auto close = names->addChild({.pos = {3 * side + (side - cross) / 2, (side - cross) / 2},
-                                            .size = {cross, cross},
-                                            .bgColor = MV_MENU_DEFAULT_INACTIVE_COLOR_DARK,
-                                            .pressedColor = UICOLORRED,
-                                            .shapeType = ROUNDED,
-                                            .rounded = 5,
-                                            .interactive = true});
+        const auto close = addPart(names, centred(closing, cross),
+                                   {.bgColor = MV_MENU_DEFAULT_INACTIVE_COLOR_DARK,
+                                    .pressedColor = UICOLORRED,
+                                    .shapeType = ROUNDED,
+                                    .rounded = 5,
+                                    .interactive = true});
         close->addChild({.shift = {cross / 5, cross / 5}, .bgImage = MV_MENU_BUTTON_CROSSWHITE});
         close->addMouseUpHandler([id] { destroyChatTabButton(id); });
     }

@@ -14,16 +14,21 @@ using namespace MVHudInternal;
 
 namespace {
 
-constexpr double inset = 10, gap = 20, menuHeight = 50;
+constexpr double inset = 10;
 
 ElementRef HubHolder;               // of the panel; hidden while it is closed
 ElementRef HubDynamicButtonsHolder; // of what suits the moment
 
-double hubEdge() { return std::max(SAFE_Y, gap); }
-double panelWidth() { return MVHud::HubSize().w - 2 * inset; }
-double toolSide() {
-    constexpr int tools = 4;
-    return (panelWidth() - (tools - 1) * inset) / tools;
+struct HubParts {
+    std::vector<Area> tools;
+    Area moment, menu; // what suits the former, and the way to the latter
+};
+HubParts hubParts() {
+    constexpr double gap = 20;
+    const Area all({0, 0, MVHud::HubSize().w, MVHud::HubSize().h}, inset, std::max(SAFE_Y, gap));
+    const std::vector<Area> columns = inColumns(all, 4, inset);
+    const auto [tools, moment, menu] = inRows(all, {columns[0].w, REST, 50}, gap);
+    return {inColumns(tools, columns.size(), inset), moment, menu};
 }
 
 void toggleHub(bool isOpen) {
@@ -45,34 +50,26 @@ Callback<void()> closeAnd(Callback<void()> action) {
 
 // White, at the right of what holds it, with the way to the main menu at its bottom.
 ElementRef addPanel(const ElementRef& hub, Callback<void()> close) {
-    const UIElementSize size = MVHud::HubSize();
-    const ElementRef panel = hub->addChild({.pos = {-size.w - SAFE_X, 0},
-                                            .size = {size.w + SAFE_X, size.h},
-                                            .bgColor = {1, 1, 1, 0.7},
-                                            .uiColor = UICOLORWHITE,
-                                            .interactive = true});
-    MVMenu::spawnButton(panel, {inset, size.h - hubEdge() - menuHeight, panelWidth(), menuHeight},
-                        "> " + tr("MOBILEHUDTOMAINMENU"), [close] {
-                            open_menu(MenuId::DISPLAY_MAIN);
-                            close();
-                        });
+    const ElementRef panel = addPart(hub, Area(hub).takeRight(MVHud::HubSize().w + SAFE_X),
+                                     {.bgColor = {1, 1, 1, 0.7}, .uiColor = UICOLORWHITE, .interactive = true});
+    MVMenu::spawnButton(panel, hubParts().menu, "> " + tr("MOBILEHUDTOMAINMENU"), [close] {
+        open_menu(MenuId::DISPLAY_MAIN);
+        close();
+    });
     return panel;
 }
 
-void addTool(const ElementRef& panel, int place, std::string_view title, const char* icon, Callback<void()> action) {
-    constexpr double titleHeight = 30;
-    const double side = toolSide(), inner = side - 2 * inset;
-    const ElementRef button = panel->addChild({.pos = {inset + place * (side + inset), hubEdge()},
-                                               .size = {side, side},
-                                               .bgImage = "../textures/menu/button_backdrop.tga",
-                                               .imageColor = MV_MENU_DEFAULT_BG_COLOR,
-                                               .imageHoverColor = MV_MENU_DEFAULT_DARKER_ORANGE,
-                                               .imagePressedColor = MV_MENU_DEFAULT_DARKER_ORANGE,
-                                               .disableUnload = true,
-                                               .interactive = true});
-    button->addChild({.pos = {inset, 2}, .size = {inner, inner}, .bgImage = icon, .disableUnload = true});
-    MVMenu::spawnLabel(button, {5, -titleHeight, side - 10, titleHeight}, tr(title),
-                       {.font = FONTS::LMEDIUM, .maxscale = 0.8});
+void addTool(const ElementRef& panel, size_t place, std::string_view title, const char* icon, Callback<void()> action) {
+    const ElementRef button = addPart(panel, hubParts().tools[place],
+                                      {.bgImage = "../textures/menu/button_backdrop.tga",
+                                       .imageColor = MV_MENU_DEFAULT_BG_COLOR,
+                                       .imageHoverColor = MV_MENU_DEFAULT_DARKER_ORANGE,
+                                       .imagePressedColor = MV_MENU_DEFAULT_DARKER_ORANGE,
+                                       .disableUnload = true,
+                                       .interactive = true});
+    const double side = button->size.w - 2 * inset;
+    button->addChild({.pos = {inset, 2}, .size = {side, side}, .bgImage = icon, .disableUnload = true});
+    MVMenu::spawnLabel(button, Area(button, 5).takeBottom(30), tr(title), {.font = FONTS::LMEDIUM, .maxscale = 0.8});
     button->addMouseUpHandler(std::move(action));
 }
 void addMoves(const ElementRef& panel, Callback<void()> chosen) {
@@ -135,19 +132,18 @@ std::vector<HudDynamicButtonData> listButtons() {
     return buttons;
 }
 
-void addDynamicButton(const Rect& rect, const HudDynamicButtonData& data) {
+void addDynamicButton(const Area& place, const HudDynamicButtonData& data) {
     const ElementRef button =
-        MVMenu::spawnButton(HubDynamicButtonsHolder, rect, {}, closeAnd(data.action),
+        MVMenu::spawnButton(HubDynamicButtonsHolder, place, {}, closeAnd(data.action),
                             {MV_MENU_DEFAULT_BG_COLOR, MV_MENU_DEFAULT_DARKER_COLOR, MV_MENU_DEFAULT_LIGHTER_COLOR});
-    const double side = rect.h - 2 * inset;
-    button->addChild({.pos = {inset, inset},
-                      .size = {side, side},
-                      .bgImage = data.icon.image,
-                      .imageAtlas = data.icon.atlas.w > 0,
-                      .atlas = data.icon.atlas,
-                      .disableUnload = true});
-    const double x = side + 2 * inset;
-    MVMenu::spawnLabel(button, {x, 3, rect.w - x - inset, rect.h - 6}, data.title, {.align = LEFTMID});
+    const double side = place.h - 2 * inset;
+    const auto [icon, title] = inColumns(Area(button, inset, 3), {side, REST}, inset);
+    addPart(button, centred(icon, side),
+            {.bgImage = data.icon.image,
+             .imageAtlas = data.icon.atlas.w > 0,
+             .atlas = data.icon.atlas,
+             .disableUnload = true});
+    MVMenu::spawnLabel(button, title, data.title, {.align = LEFTMID});
 }
 
 // What the buttons depend on, but for whether joints can be set, which changes with each turn.
@@ -182,9 +178,7 @@ void MVHud::spawnHub() {
     HubHolder->addMouseUpHandler(close);
     const ElementRef panel = addPanel(HubHolder, close);
     addTools(panel);
-    const double top = hubEdge() + toolSide() + gap, bottom = hubEdge() + menuHeight + gap;
-    HubDynamicButtonsHolder =
-        panel->addChild({.pos = {inset, top}, .size = {panelWidth(), panel->size.h - top - bottom}});
+    HubDynamicButtonsHolder = addPart(panel, hubParts().moment);
     HubHolder->hide(true);
 }
 
@@ -204,12 +198,9 @@ void MVHud::reloadHubDynamicButtons(bool force) {
     if (!force && (!HubHolder->displayed || readState() == shown)) return;
     shown = readState();
     HubDynamicButtonsHolder->kill(true);
-    const double height = std::min(50., std::floor(HubDynamicButtonsHolder->size.h / 5));
-    double y = 0;
-    for (const HudDynamicButtonData& data : listButtons()) {
-        if (!data.displayCondition) continue;
-        addDynamicButton({0, y + 3, HubDynamicButtonsHolder->size.w, height - 6}, data);
-        y += height;
-    }
+    Area free = HubDynamicButtonsHolder;
+    const double height = std::min(50., std::floor(free.h / 5));
+    for (const HudDynamicButtonData& data : listButtons())
+        if (data.displayCondition) addDynamicButton(Area(free.takeTop(height), 0, 3), data);
     if (!HubHolder->displayed) HubDynamicButtonsHolder->hide(); // they come with it
 }

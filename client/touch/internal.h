@@ -1,7 +1,7 @@
 #pragma once
 #include "client/data/texts.h"
+#include "client/menu/layout.h"
 #include "client/menu/lists.h"
-#include "client/menu/widgets.h"
 #include "client/touch/touch.h"
 #include <deque>
 #include <map>

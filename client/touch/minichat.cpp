@@ -40,9 +40,9 @@ void spawnMiniChat() {
     const double x = 3 * MVHud::DefaultSmallerButtonSize();
     MVHud::ChatMiniHolder = MVHud::MainElement->addChild(
         {.pos = {x, 0}, .size = {0.75 * MVHud::ChatSize().w, WIN_H - 0.35 * MVHud::DefaultButtonSize()}});
+    Area free = MVHud::ChatMiniHolder;
     for (int line = 0; line < mostLines; ++line) // the lowest first; each keeps what it has measured
-        MVHud::ChatMiniHolder->addChild(
-            {.pos = {0, -lineHeight * (line + 1)}, .size = {MVHud::ChatMiniHolder->size.w, lineHeight}});
+        addPart(MVHud::ChatMiniHolder, free.takeBottom(lineHeight));
     MVHud::ChatMiniHolder->addCustomDisplay(true, [view = MVHud::ChatMiniHolder.get()](bool first) {
         constexpr double replayBar = 80; // whose room the lines leave free
         placeFrom(*view, view->shift.x, UIElement::WorldState.replay_mode ? -replayBar : 0);

@@ -9,20 +9,18 @@ namespace MVHudInternal {
 namespace {
 
 // The finger that opened the menu slides over it without having touched it: so an entry that it is over is pressed.
-void addEntry(const ElementRef& panel, const Rect& rect, const HoldMenuEntry& entry) {
-    const ElementRef row =
-        panel->addChild({.pos = {rect.x, rect.y},
-                         .size = {rect.w, rect.h},
-                         .bgColor = entry.action ? Color{1, 1, 1, 0} : MV_MENU_DEFAULT_INACTIVE_COLOR_DARK,
-                         .pressedColor = MV_MENU_DEFAULT_LIGHTER_COLOR,
-                         .shapeType = ROUNDED,
-                         .rounded = 5,
-                         .interactive = bool(entry.action),
-                         .clickThrough = true,
-                         .hoverThrough = true});
-    const ElementRef text = row->addChild({.shift = {10, rect.h / 10}});
+void addEntry(const ElementRef& panel, const Area& place, const HoldMenuEntry& entry) {
+    const ElementRef row = addPart(panel, place,
+                                   {.bgColor = entry.action ? Color{1, 1, 1, 0} : MV_MENU_DEFAULT_INACTIVE_COLOR_DARK,
+                                    .pressedColor = MV_MENU_DEFAULT_LIGHTER_COLOR,
+                                    .shapeType = ROUNDED,
+                                    .rounded = 5,
+                                    .interactive = bool(entry.action),
+                                    .clickThrough = true,
+                                    .hoverThrough = true});
+    const ElementRef text = row->addChild({.shift = {10, place.h / 10}});
     if (entry.isChecked)
-        MVMenu::showTextWithImage(text, entry.text, FONTS::LMEDIUM, rect.h / 2,
+        MVMenu::showTextWithImage(text, entry.text, FONTS::LMEDIUM, place.h / 2,
                                   *entry.isChecked ? "../textures/menu/general/buttons/checkmark.tga"
                                                    : MV_MENU_BUTTON_CROSSWHITE);
     else
@@ -62,9 +60,8 @@ void openHoldMenu(const ElementRef& button, const HoldMenu& menu) {
     catcher->addMouseHandlers({}, close, {}, {}, close);
 
     const std::vector<HoldMenuEntry> entries = menu.entries();
-    const double height = menu.size.h / double(entries.size());
-    for (size_t i = 0; i < entries.size(); ++i)
-        addEntry(panel, {0, double(i) * height, menu.size.w, height}, entries[i]);
+    const std::vector<Area> places = inRows(panel, entries.size());
+    for (size_t i = 0; i < entries.size(); ++i) addEntry(panel, places[i], entries[i]);
 }
 }
 
@@ -79,12 +76,11 @@ TouchButton generateTouchButton(const ElementRef& holder, const TouchIcon& icon)
                                                 .disableUnload = true,
                                                 .interactive = true});
     if (icon.image.empty()) return {button, {}};
-    const double side = button->size.w * icon.scale, inset = (button->size.w - side) / 2;
-    const ElementRef picture = button->addChild({.shift = {inset, inset},
-                                                 .bgImage = icon.image,
-                                                 .imageColor = MV_MENU_DEFAULT_BG_COLOR,
-                                                 .imageAtlas = icon.atlas.w > 0,
-                                                 .atlas = icon.atlas});
+    const ElementRef picture = addPart(button, centred(button, button->size.w * icon.scale),
+                                       {.bgImage = icon.image,
+                                        .imageColor = MV_MENU_DEFAULT_BG_COLOR,
+                                        .imageAtlas = icon.atlas.w > 0,
+                                        .atlas = icon.atlas});
     picture->addCustomDisplay(
         [button = button.get(), picture = picture.get()] {
             picture->imageColor =

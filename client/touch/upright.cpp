@@ -11,9 +11,10 @@ int topLayer() { return MV_MENU_MAIN_ISOPEN ? MV_MENU_MAIN_GLOBALID : MV_MENU_HU
 ElementRef spawnNotice(int layer) {
     const ElementRef overlay = MVMenu::spawnWindowOverlay({.globalid = layer});
     const ElementRef view = overlay->addChild({.bgColor = MV_MENU_DEFAULT_BG_COLOR});
-    const double side = WIN_W / 2, top = WIN_H / 2 - side;
-    view->addChild({.pos = {side / 2, top}, .size = {side, side}, .bgImage = "../textures/menu/general/turnphone.tga"});
-    MVMenu::spawnLabel(view, {side / 4, top + side, side * 1.5, side / 2}, tr("HUDTURNPHONE"));
+    const double side = WIN_W / 2;
+    auto [above, below] = inRows(view, {REST, REST});
+    addPart(view, centred(above.takeBottom(side), side), {.bgImage = "../textures/menu/general/turnphone.tga"});
+    MVMenu::spawnLabel(view, Area(below.takeTop(side / 2), side / 4), tr("HUDTURNPHONE"));
     return overlay;
 }
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "client/menu/widgets.h"
+#include "client/menu/layout.h"
 #include "client/ui/element3d.h"
 #include <map>
 
