@@ -70,8 +70,9 @@ void modChampionshipConnect() {
 }
 
 void addTitle(const ElementRef& column, std::string_view text, std::string_view below) {
-    MVMenu::spawnTitle(column, {10, 5, column->size.w - 20, 45}, text);
-    MVMenu::spawnLabel(column, {10, 50, column->size.w - 20, 25}, below, {.maxscale = 0.9});
+    const auto [title, info, rest] = inRows(Area(column, 10, 5), {45, 25, REST});
+    MVMenu::spawnTitle(column, title, text);
+    MVMenu::spawnLabel(column, info, below, {.maxscale = 0.9});
 }
 
 // ---- What the player has won
@@ -136,53 +137,50 @@ void showModChampionshipPlayerRewards(const ElementRef& area, const ModChampions
     const double height = std::min(70., area->size.h / double(info.rewards.size()) - 8),
                  side = std::min(area->size.w / 6 - 5, height - 10);
     const auto claimable = std::make_shared<std::vector<RewardRow>>();
-    double y = 0;
+    Area below = area;
     for (const ModChampionshipPlayerReward& reward : info.rewards) {
         const bool canClaim = !reward.claimed && reward.requirement <= info.games;
-        auto row = area->addChild({.pos = {0, y},
-                                   .size = {area->size.w, height},
-                                   .bgColor = canClaim ? MV_MENU_DEFAULT_ORANGE : MV_MENU_DEFAULT_DARKER_COLOR,
-                                   .hoverColor = MV_MENU_DEFAULT_DARKER_ORANGE,
-                                   .pressedColor = MV_MENU_DEFAULT_DARKEST_ORANGE,
-                                   .inactiveColor = MV_MENU_DEFAULT_ORANGE,
-                                   .shapeType = ROUNDED,
-                                   .rounded = 10,
-                                   .interactive = canClaim});
-        double x = row->size.w - 5;
+        auto row = addPart(area, below.takeTop(height, 8),
+                           {.bgColor = canClaim ? MV_MENU_DEFAULT_ORANGE : MV_MENU_DEFAULT_DARKER_COLOR,
+                            .hoverColor = MV_MENU_DEFAULT_DARKER_ORANGE,
+                            .pressedColor = MV_MENU_DEFAULT_DARKEST_ORANGE,
+                            .inactiveColor = MV_MENU_DEFAULT_ORANGE,
+                            .shapeType = ROUNDED,
+                            .rounded = 10,
+                            .interactive = canClaim});
+        Area rest(row, 10, 5);
         for (const auto part : {&BattlePassReward::qc, &BattlePassReward::st, &BattlePassReward::itemid}) {
             if (reward.*part <= 0) continue;
             BattlePassReward prize{.claimed = reward.claimed, .static_ = true};
             prize.*part = reward.*part;
-            x -= side + 5;
             const bool takesTap = is_mobile(); // which tells what the prize is, and claims nothing
-            BattlePass::showPrizeItem(
-                row->addChild({.pos = {x, (height - side) / 2}, .size = {side, side}, .interactive = takesTap}), prize);
+            const Area place = centred(rest.takeRight(side, 5), side);
+            BattlePass::showPrizeItem(addPart(row, place, {.interactive = takesTap}), prize);
         }
         const std::string text = canClaim ? tr("REWARDSCLAIM")
                                  : reward.claimed
                                      ? tr("REWARDSCLAIMSUCCESS")
                                      : num(reward.requirement - info.games) + " " + tr("EVENTSWINSTOUNLOCK");
-        auto label = MVMenu::spawnLabel(row, {10, 5, x - 15, height - 10}, text, {.align = LEFTMID});
+        auto label = MVMenu::spawnLabel(row, rest, text, {.align = LEFTMID});
         if (canClaim) {
             claimable->push_back({row, label});
             row->addMouseUpHandler([claimable, row] { claim(claimable, row); });
         }
-        y += height + 8;
     }
-    area->size.h = y;
+    area->size.h = below.y;
 }
 
 void showOwnStanding(const ElementRef& column, const ModChampionshipInfo& info) {
     addTitle(column, tr("EVENTSMYSTATS"),
              tr("EVENTSGAMESWON") + ": " + (info.games ? num(info.games) : tr("WORDNONE")));
-    double button = 60;
+    Area rest = inRows(Area(column, 10), {95, REST, 15})[1];
     if (!info.rewards.empty()) {
-        auto area = column->addChild({.pos = {10, 95}, .size = {column->size.w - 20, column->size.h - 95 - 80}});
-        showModChampionshipPlayerRewards(area, info);
-        button = std::min(button, column->size.h - 95 - area->size.h - 35);
+        const ElementRef rewards = addPart(column, Area(rest).takeTop(rest.h - 65));
+        showModChampionshipPlayerRewards(rewards, info);
+        rest.takeTop(rewards->size.h, 20);
     }
-    if (button > 35)
-        MVMenu::spawnButton(column, {10, -15 - button, column->size.w - 20, button}, tr("FRIENDSLISTJOINROOM"),
+    if (rest.h > 35)
+        MVMenu::spawnButton(column, rest.takeBottom(std::min(60., rest.h)), tr("FRIENDSLISTJOINROOM"),
                             modChampionshipConnect);
 }
 
@@ -195,7 +193,8 @@ void addGauge(const ElementRef& column, const ModChampionshipInfo& info) {
     const bool isExceeded = whole > 1;
     const Color ring = isExceeded ? MV_MENU_DEFAULT_DARKER_ORANGE : MV_MENU_DEFAULT_DARKEST_COLOR,
                 tile = isExceeded ? MV_MENU_DEFAULT_ORANGE : MV_MENU_DEFAULT_LIGHTER_COLOR;
-    auto gauge = column->addChild({.pos = {(column->size.w - side) / 2, 85}, .size = {side, side}});
+    const auto [title, middle, about] = inRows(Area(column, 15), {85, side, REST});
+    auto gauge = addPart(column, centred(middle, side));
     gauge->addCustomDisplay(true, [gauge = gauge.get(), side, ratio, ring] {
         const auto draw = [&](const Color& c, double sweep) {
             setColor(c);
@@ -205,20 +204,17 @@ void addGauge(const ElementRef& column, const ModChampionshipInfo& info) {
         draw(ring, -240);
         draw(UICOLORWHITE, -240 * ratio);
     });
-    if (info.reward) {
-        const double icon = side / 3;
+    if (info.reward)
         BattlePass::showPrizeItem(
-            gauge->addChild({.pos = {icon, icon}, .size = {icon, icon}}),
+            addPart(gauge, centred(gauge, side / 3)),
             {.itemid = info.reward, .locked = ratio < 1, .static_ = true, .bgColor = tile, .bgOutlineColor = ring});
-    }
-    const Rect bottom{0, side - side / 4.5, side, side / 4.5};
+    const Area bottom = Area(gauge).takeBottom(side / 4.5);
     if (ratio == 1)
         MVMenu::spawnTitle(gauge, bottom, tr("EVENTSCOMPLETED") + "!");
     else
         MVMenu::spawnLabel(gauge, bottom, num(info.progress) + " / " + num(info.objective) + "\n" + tr("WORDGAMES"));
-    const double y = 95 + side;
-    MVMenu::spawnLabel(column, {15, y, column->size.w - 30, column->size.h - y - 30},
-                       tr("MODCHAMPIONSHIPGLOBALREWARDINFO"), {.maxscale = 0.9});
+    MVMenu::spawnLabel(column, inRows(about, {10, REST, 30})[1], tr("MODCHAMPIONSHIPGLOBALREWARDINFO"),
+                       {.maxscale = 0.9});
 }
 
 // ---- The best
@@ -242,21 +238,20 @@ void showToplist(const ElementRef& column) {
     column->kill(true);
     const auto show = [column](const std::vector<TopPlayer>& players) {
         column->kill(true);
-        MVMenu::showList(
-            column,
-            {.title = tr("EVENTSTOPLIST"),
-             .count = players.size(),
-             .fill =
-                 [players](const ElementRef& row, size_t i) {
-                     const double w = row->size.w, h = row->size.h;
-                     MVMenu::spawnLabel(row, {10, 5, 40, h - 10}, "#" + num(i + 1));
-                     MVMenu::spawnLabel(row, {60, 5, w * 0.6 - 60, h - 10}, players[i].name, {.align = LEFTMID});
-                     MVMenu::spawnLabel(row, {w * 0.6, 5, w * 0.4 - 10, h - 10},
-                                        players[i].games + " " + lowerCase(tr("EVENTSGAMESWON")),
-                                        {.align = RIGHTMID, .maxscale = 0.8});
-                 },
-             .clickable = false,
-             .smudge = 3});
+        MVMenu::showList(column, {.title = tr("EVENTSTOPLIST"),
+                                  .count = players.size(),
+                                  .fill =
+                                      [players](const ElementRef& row, size_t i) {
+                                          Area rest(row, 10, 5);
+                                          MVMenu::spawnLabel(row, rest.takeLeft(40, 10), "#" + num(i + 1));
+                                          MVMenu::spawnLabel(row, rest.takeLeft(row->size.w * 0.6 - 60),
+                                                             players[i].name, {.align = LEFTMID});
+                                          MVMenu::spawnLabel(row, rest,
+                                                             players[i].games + " " + lowerCase(tr("EVENTSGAMESWON")),
+                                                             {.align = RIGHTMID, .maxscale = 0.8});
+                                      },
+                                  .clickable = false,
+                                  .smudge = 3});
     };
     const auto fail = [column](std::string_view text) {
         column->kill(true);

@@ -29,7 +29,7 @@ void SubmitButton::update(const ElementRef& view, const ReqTable& reqTable) {
     const bool isNarrow = (WIN_W + width) / 2 > replayButtonLeft(); // then it stands above that one
     const double rise = isNarrow ? std::max(size.rise, 60.) : size.rise;
     button =
-        MVMenu::spawnButton(view, {(WIN_W - width) / 2, -height - rise, width, height}, tr("BUTTONSUBMIT"),
+        MVMenu::spawnButton(view, centred(Area(view, 0, rise).takeBottom(height), width, height), tr("BUTTONSUBMIT"),
                             [reqTable, skip = skip] {
                                 freeze_game();
                                 skipSteps(reqTable, skip);

@@ -42,14 +42,13 @@ public:
     void addTitle(std::string_view text) {
         add()->addAdaptedText(text, {.font = FONTS::BIG, .maxscale = MVMenu::headingScale(0.6)});
     }
-    const ScrollableList& finish() {
+    void finish() {
         const std::vector<ElementRef> rows = list.listingHolder->child;
         const double room = list.listingHolder->size.h, all = rowHeight * double(rows.size());
         if (all > room)
             MVMenu::scrollRows(list, rows);
         else
             for (const ElementRef& row : rows) row->moveTo({}, row->shift.y + std::ceil((room - all) / 2));
-        return list;
     }
 };
 
@@ -68,43 +67,41 @@ void addText(Rows& rows, const std::string& text) {
     }
 }
 
-ScrollableList showEventDescription(const ElementRef& view, const NewsEventItemData& event) {
+void showEventDescription(const ElementRef& view, const NewsEventItemData& event) {
     Rows rows(view, event.accentColor);
     for (const auto& [slot, section] : event.data) {
         if (rows.count()) rows.add();
         if (!section.imagetitle.empty()) {
             const double height = std::min(rowHeight, (rows.width() - 20) / 8);
             auto row = rows.add();
-            row->addChild({.pos = {row->size.w / 2 - height * 4, (rowHeight - height) / 2},
-                           .size = {height * 8, height},
-                           .bgImage = section.imagetitle});
+            addPart(row, centred(row, 8 * height, height), {.bgImage = section.imagetitle});
         } else if (!section.title.empty())
             rows.addTitle(section.title);
         if (!section.desc.empty()) addText(rows, section.desc);
     }
-    return rows.finish();
+    rows.finish();
 }
 
 // ---- Its prizes
 
 void showPrizeInfo(const ElementRef& row, const Prize& prize) {
-    const double icon = row->size.h - 4;
-    row->addChild({.pos = {12, row->size.h / 2 - 3},
-                   .size = {6, 6},
-                   .bgColor = *row->uiColor,
-                   .shapeType = ROUNDED,
-                   .rounded = 3});
-    showPrizeIcon(row, {28, 2, icon, icon}, prize);
-    MVMenu::spawnLabel(row, {38 + icon, 2, row->size.w - icon - 48, icon}, prize.itemname, {.align = LEFTMID});
+    Area rest(row, 10, 2);
+    rest.takeLeft(2);
+    addPart(row, centred(rest.takeLeft(6, 10), 6), {.bgColor = *row->uiColor, .shapeType = ROUNDED, .rounded = 3});
+    showPrizeIcon(row, rest.takeLeft(rest.h, 10), prize);
+    MVMenu::spawnLabel(row, rest, prize.itemname, {.align = LEFTMID});
 }
 
-ScrollableList showEventPrizes(const ElementRef& view, const NewsEventItemData& event) {
+void showEventPrizes(const ElementRef& view, const NewsEventItemData& event) {
     Rows rows(view, event.accentColor);
     rows.addTitle("Prizes");
     for (int slot = 1; event.prizes.contains(slot); ++slot) {
         const NewsEventPrizeBit& block = event.prizes.at(slot);
         if (slot > 1) rows.add();
-        if (!block.info.empty()) MVMenu::spawnLabel(rows.add(), {10, 2, rows.width() - 20, rowHeight - 4}, block.info);
+        if (!block.info.empty()) {
+            const ElementRef row = rows.add();
+            MVMenu::spawnLabel(row, Area(row, 10, 2), block.info);
+        }
         if (block.qc) showPrizeInfo(rows.add(), prizeOfQc(block.qc));
         if (block.st) showPrizeInfo(rows.add(), {num(block.st) + " " + tr("WORDDARIZAZIZUS"), prizeOfSt(1).icon});
         if (block.bpxp)
@@ -112,7 +109,7 @@ ScrollableList showEventPrizes(const ElementRef& view, const NewsEventItemData& 
                                        "../textures/menu/battlepass/experience.tga"});
         for (const int item : block.itemids) showPrizeInfo(rows.add(), prizeOfItem(item));
     }
-    return rows.finish();
+    rows.finish();
 }
 
 // ---- The way into it
@@ -144,26 +141,27 @@ void addButtons(const ElementRef& window, const NewsEventItemData& event) {
     const bool hasPage = !event.forumlink.empty(),
                canPlay = !event.eventid.empty() && !MV_MENU_PLAYER_INFO.username.empty();
     const double inset = std::clamp((window->size.w - 600) / 2, 10., 100.);
-    auto row = window->addChild({.pos = {inset, -barHeight}, .size = {window->size.w - 2 * inset, barHeight}});
-    const double width = row->size.w * (hasPage && canPlay ? 1 / 2.2 : 0.4);
+    Area row = Area(window, inset, 10).takeBottom(barHeight - 20);
+    if (!hasPage || !canPlay) row = centred(row, 0.4 * row.w, row.h);
+    const double width = hasPage && canPlay ? row.w / 2.2 : row.w;
     const ButtonColors colors{event.uiColor, event.buttonHoverColor, event.buttonPressedColor};
-    const auto add = [&](bool isRight, std::string_view text, Callback<void()> action) {
-        const double x = !(hasPage && canPlay) ? row->size.w * 0.3 : isRight ? row->size.w - width : 0;
-        auto button = MVMenu::spawnButton(row, {x, 10, width, barHeight - 20}, {}, std::move(action), colors);
+    const auto add = [&](const Area& place, std::string_view text, Callback<void()> action) {
+        auto button = MVMenu::spawnButton(window, place, {}, std::move(action), colors);
         button->uiColor = event.accentColor;
         if (!text.empty()) button->addAdaptedText(text);
         return button;
     };
     if (hasPage) {
-        auto button = add(false, {}, [page = event.forumlink] { openPage(page, false); });
+        auto button = add(row.takeLeft(width), {}, [page = event.forumlink] { openPage(page, false); });
         MVMenu::showTextExternal(button, tr("EVENTSVIEWONFORUM"), true);
     }
     ElementRef play;
     if (canPlay)
-        play = add(true, event.actionText.empty() ? tr("EVENTSPLAY") : event.actionText, [id = event.eventid] {
-            close_menu();
-            EventsOnline::playEvent(id);
-        });
+        play = add(row.takeRight(width), event.actionText.empty() ? tr("EVENTSPLAY") : event.actionText,
+                   [id = event.eventid] {
+                       close_menu();
+                       EventsOnline::playEvent(id);
+                   });
     if (!event.eventid.empty()) awaitFiles(play, event);
 }
 
@@ -171,11 +169,8 @@ void addPicture(const ElementRef& window, const NewsEventItemData& event) {
     const std::string picture =
         event.image.empty() ? "../textures/menu/promo/events/" + event.eventid + ".tga" : event.image;
     if (!Files::Exists("../data/" + picture.substr(3))) return; // pictures are named from there
-    window->addChild({.pos = {0, barHeight},
-                      .size = {window->size.w, window->size.h - 2 * barHeight},
-                      .bgImage = picture,
-                      .imageColor = {1, 1, 1, 1 - event.overlaytransparency},
-                      .disableUnload = true});
+    addPart(window, Area(window, 0, barHeight),
+            {.bgImage = picture, .imageColor = {1, 1, 1, 1 - event.overlaytransparency}, .disableUnload = true});
 }
 }
 
@@ -199,31 +194,28 @@ bool Events::showEventInfo(int id) {
     const double side = std::min(WIN_H - 200, (WIN_W - 200) / 2); // small windows are filled more
     const double s = std::max(side, std::min(WIN_H - 200, 400.)),
                  width = std::max(2 * side - 200, std::min(WIN_W - 100, 640.));
-    auto window = overlay->addChild({.pos = {(WIN_W - width) / 2, (WIN_H - s) / 1.6},
-                                     .size = {width, s},
-                                     .bgColor = event.accentColor,
-                                     .shapeType = ROUNDED,
-                                     .rounded = 4,
-                                     .uiColor = event.uiColor,
-                                     .interactive = true});
+    const Area place = inRows(overlay, {5 * REST, s, 3 * REST})[1]; // a little below the middle
+    auto window = addPart(overlay, centred(place, width, s),
+                          {.bgColor = event.accentColor,
+                           .shapeType = ROUNDED,
+                           .rounded = 4,
+                           .uiColor = event.uiColor,
+                           .interactive = true});
+    const auto [about, prizes] = inColumns(window, {0.6 * REST, event.prizes.empty() ? 0 : 0.4 * REST});
+    const auto [title, closing] = inColumns(Area(window).takeTop(barHeight), {REST, barHeight});
+    const UIElementOptions part{.shapeType = ROUNDED, .rounded = 4};
     if (!event.eventid.empty() || !event.image.empty()) addPicture(window, event);
-    const double share = event.prizes.empty() ? 1 : 0.6;
-    ElementRef bar = showEventDescription(window->addChild({.size = {width * share, s}}, true), event).firstBar;
-    if (share < 1)
-        bar = showEventPrizes(window->addChild({.pos = {width * share, 0}, .size = {width * (1 - share), s}}, true),
-                              event)
-                  .firstBar;
-    MVMenu::spawnTitle(window, {15, 5, width - barHeight - 30, barHeight - 10}, event.name, 0.65, LEFTMID);
+    showEventDescription(addPart(window, about, part), event);
+    if (!event.prizes.empty()) showEventPrizes(addPart(window, prizes, part), event);
+    MVMenu::spawnTitle(window, Area(title, 15, 5), event.name, 0.65, LEFTMID);
     addButtons(window, event);
-    const double cross = barHeight - 20;
-    auto close = window->addChild({.pos = {-cross - 10, 10},
-                                   .size = {cross, cross},
-                                   .bgColor = event.uiColor,
-                                   .hoverColor = event.buttonHoverColor,
-                                   .pressedColor = event.buttonPressedColor,
-                                   .shapeType = ROUNDED,
-                                   .rounded = 4,
-                                   .interactive = true});
+    auto close = addPart(window, Area(closing, 10, 10),
+                         {.bgColor = event.uiColor,
+                          .hoverColor = event.buttonHoverColor,
+                          .pressedColor = event.buttonPressedColor,
+                          .shapeType = ROUNDED,
+                          .rounded = 4,
+                          .interactive = true});
     close->addChild({.shift = {5, 5}, .bgImage = MV_MENU_BUTTON_CROSSWHITE, .imageColor = event.accentColor});
     close->addMouseUpHandler([overlay] { overlay->kill(); });
     return true;

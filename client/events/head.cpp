@@ -126,11 +126,11 @@ void playerLose(const ElementRef& view, const ReqTable& reqTable) {
     TaskMark->hide(true);
     play_sound(SoundId::SND_PAIN8);
     spawnSplash(view, [reqTable](const ElementRef& panel) {
-        const double width = panel->size.w - 40, height = panel->size.h;
-        MVMenu::spawnTitle(panel, {20, 10, width, height * 0.3}, tr("EVENTSHEADLOST"), 1);
-        MVMenu::spawnLabel(panel, {20, 10 + height * 0.3, width, height * 0.3 - 10}, tr("EVENTSHEADLOSTINFO"));
-        MVMenu::spawnButton(panel, {20, height * 0.6, width, height * 0.4 - 10}, tr("EVENTSPLAYAGAIN"),
-                            newGame(reqTable));
+        const double third = 0.3 * panel->size.h;
+        const auto [title, text, again] = inRows(Area(panel, 20, 10), {third, third - 10, REST});
+        MVMenu::spawnTitle(panel, title, tr("EVENTSHEADLOST"), 1);
+        MVMenu::spawnLabel(panel, text, tr("EVENTSHEADLOSTINFO"));
+        MVMenu::spawnButton(panel, again, tr("EVENTSPLAYAGAIN"), newGame(reqTable));
     });
 }
 
@@ -154,12 +154,12 @@ void playerWin(const ElementRef& view, const ReqTable& reqTable) {
     taskComplete();
     play_sound(SoundId::SND_GRADING);
     spawnSplash(view, [reqTable](const ElementRef& panel) {
-        const double width = panel->size.w - 40, height = panel->size.h, third = height / 3;
-        MVMenu::spawnTitle(panel, {20, 10, width, height / 5}, tr("EVENTSHEADWON"), 1);
-        MVMenu::spawnButton(panel, {20, third, width, third}, tr("BUTTONSUBMIT"), [reqTable] { submitRun(reqTable); });
-        MVMenu::spawnButton(panel, {20, 10 - third, width / 2 - 5, third - 20}, tr("REPLAYSSAVEREPLAY"), saveRun);
-        MVMenu::spawnButton(panel, {25 + width / 2, 10 - third, width / 2 - 5, third - 20}, tr("EVENTSNEWGAME"),
-                            newGame(reqTable));
+        const auto [title, submit, others] = inRows(Area(panel, 20), {REST, REST, REST});
+        const auto [save, anew] = inColumns(Area(others, 0, 10), {REST, REST}, 10);
+        MVMenu::spawnTitle(panel, Area(title, 0, 10).takeTop(panel->size.h / 5), tr("EVENTSHEADWON"), 1);
+        MVMenu::spawnButton(panel, submit, tr("BUTTONSUBMIT"), [reqTable] { submitRun(reqTable); });
+        MVMenu::spawnButton(panel, save, tr("REPLAYSSAVEREPLAY"), saveRun);
+        MVMenu::spawnButton(panel, anew, tr("EVENTSNEWGAME"), newGame(reqTable));
     });
 }
 }

@@ -109,10 +109,8 @@ StepFunction lostAtWall(const HoleInTheWall& event, std::string_view why) {
     return [&event, why](const ElementRef& view, const ReqTable& reqTable) {
         ignoreKeys();
         const double side = std::min(WIN_W / 5, WIN_H / 4), width = 4 * side + 20, height = side + 20;
-        auto panel = view->addChild({.pos = {(WIN_W - width) / 2, -height - 50},
-                                     .size = {width, height},
-                                     .bgColor = MV_MENU_DEFAULT_BG_COLOR,
-                                     .interactive = true});
+        auto panel = addPart(view, centred(Area(view, 0, 50).takeBottom(height), width, height),
+                             {.bgColor = MV_MENU_DEFAULT_BG_COLOR, .interactive = true});
         panel->addChild({.shift = {10, 10}, .bgImage = "../textures/menu/promo/events/hitw_youlost2.tga"});
         auto message = panel->addChild({.pos = {width * event.messageLeft, height * 0.4},
                                         .size = {width * 0.35, height / 2 - 55},
@@ -120,17 +118,16 @@ StepFunction lostAtWall(const HoleInTheWall& event, std::string_view why) {
         if (event.messageShadow) message->uiShadowColor = *event.messageShadow;
         message->addAdaptedText(tr(why), {.shadow = event.messageOutline});
 
-        const auto button = [&](double x, const std::string& text, Callback<void()> action) {
-            MVMenu::spawnButton(panel, {x, -50, width / 2 - 15, 40}, text, [reqTable, action] {
-                action();
-                reqTable->ready = true;
-            });
-        };
-        button(10, tr("EVENTSNEWGAME"), [] {
+        const auto [anew, rewind] = inColumns(Area(panel, 10, 10).takeBottom(40), {REST, REST}, 10);
+        MVMenu::spawnButton(panel, anew, tr("EVENTSNEWGAME"), [reqTable] {
             beginRun();
             loadEventMod();
+            reqTable->ready = true;
         });
-        button(width / 2 + 5, tr("EVENTSREWIND"), rewindRun);
+        MVMenu::spawnButton(panel, rewind, tr("EVENTSREWIND"), [reqTable] {
+            rewindRun();
+            reqTable->ready = true;
+        });
         freezeAfterWin();
     };
 }

@@ -3,6 +3,7 @@
 #include "client/data/texts.h"
 #include "client/home/home.h"
 #include "client/home/news.h"
+#include "client/menu/layout.h"
 #include "client/menu/menu.h"
 #include <cmath>
 
@@ -56,23 +57,22 @@ void EventsInternal::showTiles(const ElementRef& view) {
     std::erase_if(events, [](const NewsItemRef& item) { return !item->isEvent || item->isBattlePass; });
     if (events.size() < 2) return Events::showPassedEvents(view, true);
 
-    const UIElementSize size = view->size;
-    const size_t rows = events.size() > 3 ? 2 : 1, columns = (events.size() + rows - 1) / rows;
-    const double width = 0.75 * size.w / double(columns), height = rows == 2 ? size.h / 2 - 5 : size.h;
+    const auto [current, all] = inColumns(view, {3 * REST, REST});
+    const size_t rows = events.size() > 3 ? 2 : 1;
+    const std::vector<Area> columns = inColumns(current, (events.size() + rows - 1) / rows);
     for (size_t i = 0; i < events.size(); ++i) {
         const bool isUpper = rows == 2 && i % 2 == 0, isAlone = isUpper && i + 1 == events.size();
         MenuSectionButton data = *events[i];
         data.image2 = data.image;
         data.ratio2 = data.ratio;
         data.action = [item = events[i]] { News::open(item); };
-        const double y = rows == 2 && i % 2 ? height + 10 : 0;
-        auto tile = MVMenu::spawnTile(
-            view, {5 + width * double(i / rows), y, width - 10, rows == 1 || isAlone ? size.h : height});
+        const Area column(columns[i / rows], 5);
+        auto tile = MVMenu::spawnTile(view, isAlone ? column : inRows(column, rows, 10)[i % rows]);
         MVMenu::showHomeButton(tile, data, {.smudge = isUpper && !isAlone ? std::nullopt : std::optional(int(i) + 1)});
     }
-    auto all = MVMenu::spawnTile(view, {size.w * 0.75 + 5, 0, size.w / 4 - 10, size.h});
-    News::Changed.listen(all, [view] { showTiles(view); });
-    MVMenu::showHomeButton(all,
+    auto tile = MVMenu::spawnTile(view, Area(all, 5));
+    News::Changed.listen(tile, [view] { showTiles(view); });
+    MVMenu::showHomeButton(tile,
                            {.title = tr("EVENTSALLEVENTS"),
                             .subtitle = tr("EVENTSALLEVENTSDESC"),
                             .ratio = 0.3,

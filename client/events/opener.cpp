@@ -29,12 +29,9 @@ std::string openerFile() { return "replay/system/events/" + CurrentTutorial + ".
 Turns openerTurns() { return turnsOf("../" + openerFile()).value_or(Turns()); }
 
 void fetchOpener(const ElementRef& view, const Callback<void()>& ready) {
-    auto box = view->addChild({.pos = {view->size.w / 5, view->size.h / 4},
-                               .size = {view->size.w * 3 / 5, view->size.h / 2},
-                               .bgColor = MV_MENU_DEFAULT_BG_COLOR,
-                               .shapeType = ROUNDED,
-                               .rounded = 5,
-                               .uiColor = UICOLORWHITE});
+    auto box =
+        addPart(view, centred(view, 0.6 * view->size.w, 0.5 * view->size.h),
+                {.bgColor = MV_MENU_DEFAULT_BG_COLOR, .shapeType = ROUNDED, .rounded = 5, .uiColor = UICOLORWHITE});
     MVMenu::displayLoadingMark(box, tr("EVENTSFETCHINGOPENER"));
     const auto refuse = [=] {
         box->kill();
@@ -107,9 +104,8 @@ private:
 
 void OpenerRun::showUke() const {
     setGhostMode(GhostMode::GHOST_BOTH);
-    const double top = get_window_safe_size().y + 2;
-    auto score = view->addChild(
-        {.pos = {WIN_W / 2, top}, .size = {WIN_W / 2 - std::max(SAFE_X, 5.), 50}, .uiColor = UICOLORTORI});
+    auto score =
+        addPart(view, Area(view, std::max(SAFE_X, 5.), get_window_safe_size().y + 2), {.uiColor = UICOLORTORI});
     score->addCustomDisplay(
         true, [score = score.get()] { score->uiText(num(injuryOfUke()), {.font = FONTS::BIG, .align = RIGHT}); });
 }

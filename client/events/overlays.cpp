@@ -102,22 +102,18 @@ std::vector<Row> ruleRows() {
 }
 
 void fillRules(const ElementRef& overlay, bool closesByClick) {
-    const double width = WIN_W / 2, height = std::max(250., WIN_H / 4), title = std::min(40., height / 5);
-    auto panel = overlay->addChild({.pos = {WIN_W / 4, (WIN_H - height) / 2},
-                                    .size = {width, height},
-                                    .bgColor = MV_MENU_DEFAULT_BG_COLOR,
-                                    .shapeType = ROUNDED,
-                                    .rounded = 5});
-    MVMenu::spawnTitle(panel, {50, 10, width - 100, title}, tr("MAINMENUGAMERULESNAME"));
-    if (closesByClick) MVMenu::spawnCloseButton(panel, {-title - 5, 5, title, title}, [overlay] { overlay->kill(); });
+    const double height = std::max(250., WIN_H / 4), bar = std::min(40., height / 5);
+    auto panel = addPart(overlay, centred(overlay, WIN_W / 2, height),
+                         {.bgColor = MV_MENU_DEFAULT_BG_COLOR, .shapeType = ROUNDED, .rounded = 5});
+    const auto [title, table] = inRows(Area(panel, 20, 10), {bar, REST}, 10);
+    MVMenu::spawnTitle(panel, Area(title, 30), tr("MAINMENUGAMERULESNAME"));
+    if (closesByClick)
+        MVMenu::spawnCloseButton(panel, Area(panel, 5, 5).takeTop(bar).takeRight(bar), [overlay] { overlay->kill(); });
     const std::vector<Row> rows = ruleRows();
-    const double top = title + 20, each = (height - top - 10) / double(rows.size());
-    for (size_t i = 0; i < rows.size(); ++i) {
-        const double y = top + double(i) * each;
-        const AdaptedTextOptions look = {.font = FONTS::LMEDIUM, .align = RIGHTMID, .maxscale = 0.8};
-        MVMenu::spawnLabel(panel, {20, y, width / 2 - 30, each}, rows[i].first, look);
-        MVMenu::spawnLabel(panel, {width / 2 + 10, y, width / 2 - 30, each}, rows[i].second,
-                           {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.8});
+    for (size_t i = 0; const Area& row : inRows(table, rows.size())) {
+        const auto [rule, value] = inColumns(row, {REST, REST}, 20);
+        MVMenu::spawnLabel(panel, rule, rows[i].first, {.font = FONTS::LMEDIUM, .align = RIGHTMID, .maxscale = 0.8});
+        MVMenu::spawnLabel(panel, value, rows[i++].second, {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.8});
     }
 }
 ElementRef showRules(bool closesByClick) {
@@ -157,9 +153,9 @@ void spawnReplayButton(const ElementRef& view, Callback<void()> choose) {
     auto button =
         MVMenu::spawnButton(view, {replayButtonLeft() - WIN_W, -height - 15, width, height}, {}, std::move(choose),
                             {MV_MENU_DEFAULT_BG_COLOR, MV_MENU_DEFAULT_DARKER_COLOR, MV_MENU_DEFAULT_DARKEST_COLOR});
-    MVMenu::spawnLabel(button, {10, 5, width - height - 15, height - 10},
+    MVMenu::spawnLabel(button, {10, 5, 235, 30},
                        is_mobile() ? tr("EVENTSLOADREPLAYTOUCH") : tr("EVENTSLOADCUSTOMREPLAY"));
-    MVMenu::spawnCloseButton(button, {-height + 4, 4, height - 8, height - 8}, [button] { button->kill(); });
+    MVMenu::spawnCloseButton(button, {254, 4, 32, 32}, [button] { button->kill(); });
     listen(button, "resolution_changed",
            [button = button.get()] { placeFrom(*button, replayButtonLeft(), WIN_H - height - 15); });
 }

@@ -88,66 +88,66 @@ std::optional<std::string> knownPlayer(const std::string& name) {
 
 void showWinner(const ElementRef& block, const std::string& winner) {
     const auto known = knownPlayer(winner);
-    const double h = block->size.h, side = std::min(block->size.w / 2, h - 20), left = known ? block->size.w / 2 : 10,
-                 width = block->size.w - left - 10;
+    const double half = block->size.w / 2;
+    auto [head, text] = inColumns(block, {known ? half : 10, REST});
+    text.takeRight(10);
     if (known)
-        MVMenu::showPlayerHeadAvatar(
-            block->addChild({.pos = {block->size.w / 4 - side / 2, (h - side) / 2}, .size = {side, side}}),
-            PlayerInfo::Get(*known));
+        MVMenu::showPlayerHeadAvatar(addPart(block, centred(head, std::min(half, head.h - 20))),
+                                     PlayerInfo::Get(*known));
     download_head(winner);
     const int above = known ? LEFTBOT : int(CENTERBOT), below = known ? LEFT : int(CENTER);
-    MVMenu::spawnTitle(block, {left, 0, width, h / 2}, tr("EVENTSWONBY"), 0.6, above);
-    MVMenu::spawnTitle(block, {left, h / 2, width, h / 2}, known.value_or(winner), 0.8, below);
+    const auto [title, name] = inRows(text, {REST, REST});
+    MVMenu::spawnTitle(block, title, tr("EVENTSWONBY"), 0.6, above);
+    MVMenu::spawnTitle(block, name, known.value_or(winner), 0.8, below);
 }
 
 void showPrizes(const ElementRef& block, const PassedEventResult& result) {
     std::vector<Prize> prizes{prizeOfQc(result.qc), prizeOfSt(result.st)};
     if (result.itemid) prizes.push_back(prizeOfItem(result.itemid));
-    const double width = block->size.w / 3, h = block->size.h / 2, icon = std::min({h, width, 64.}),
-                 left = (block->size.w - width * double(prizes.size())) / 2;
-    for (size_t i = 0; i < prizes.size(); ++i) {
-        const double x = left + width * double(i);
-        showPrizeIcon(block, {x + (width - icon) / 2, (h - icon) / 2, icon, icon}, prizes[i]);
-        MVMenu::spawnTitle(block, {x + 5, h, width - 10, h}, prizes[i].itemname, 0.6);
+    const Area all = centred(block, double(prizes.size()) * block->size.w / 3, block->size.h);
+    for (size_t i = 0; const Area& column : inColumns(all, prizes.size())) {
+        const auto [icon, name] = inRows(column, {REST, REST});
+        showPrizeIcon(block, centred(icon, std::min({icon.w, icon.h, 64.})), prizes[i]);
+        MVMenu::spawnTitle(block, Area(name, 5), prizes[i++].itemname, 0.6);
     }
 }
 
 void showPassedEventWinners(const ElementRef& area, const PassedEventResult& result) {
-    const double w = area->size.w;
-    MVMenu::spawnTitle(area, {0, 0, w, 45}, result.eventname, 0.65, CENTERBOT);
-    if (result.endtimeraw) MVMenu::spawnLabel(area, {0, 48, w, 25}, timeOf(-result.endtimeraw));
-    double y = 80, left = area->size.h - y;
+    auto [title, ended, rest] = inRows(area, {45, 25, REST}, 3);
+    MVMenu::spawnTitle(area, title, result.eventname, 0.65, CENTERBOT);
+    if (result.endtimeraw) MVMenu::spawnLabel(area, ended, timeOf(-result.endtimeraw));
+    rest.takeTop(4);
     if (result.endtimeraw > 0) {
-        const double height = result.winner.empty() ? 40 : left / 2 - 10;
-        auto block = area->addChild({.pos = {10, y + 10}, .size = {w - 20, height}});
+        rest.takeTop(10);
+        auto block = addPart(area, Area(rest.takeTop(result.winner.empty() ? 40 : rest.h / 2 - 5), 10));
         if (result.winner.empty())
             block->addAdaptedText(tr("EVENTSJUDGINGINPROGRESS"));
         else
             showWinner(block, result.winner);
-        y += height + 10;
-        left -= height + 10;
     }
-    const double height = std::min(150., left);
-    showPrizes(area->addChild({.pos = {0, y + (left - height) / 2}, .size = {w, height}}), result);
+    showPrizes(addPart(area, centred(rest, rest.w, std::min(150., rest.h))), result);
 }
 
 void showPassedEventButtons(const ElementRef& row, const PassedEvent& event) {
-    const double w = row->size.w, h = row->size.h;
-    const auto add = [&](double x, std::string_view text, Callback<void()> action) {
-        MVMenu::spawnButton(row, {x, 0, w / 3, h}, text, std::move(action))->hoverSound = SoundId::SND_MENU_CLICK;
-    };
-    if (event.activeId) add(w / 6 - 5, tr("EVENTSVIEWMOREINFO"), [id = *event.activeId] { Events::showEventInfo(id); });
-    add(event.activeId ? w / 2 + 5 : w / 3, tr("EVENTSPLAY"), [name = event.shortname] {
-        close_menu();
-        EventsOnline::playEvent(name);
-    });
+    MVMenu::Buttons buttons{{tr("EVENTSPLAY"), [name = event.shortname] {
+                                 close_menu();
+                                 EventsOnline::playEvent(name);
+                             }}};
+    if (event.activeId)
+        buttons.insert(buttons.begin(),
+                       {tr("EVENTSVIEWMOREINFO"), [id = *event.activeId] { Events::showEventInfo(id); }});
+    const double each = row->size.w / 3, all = event.activeId ? 2 * each + 10 : each;
+    for (const auto& button :
+         MVMenu::spawnButtons(row, inColumns(centred(row, all, row->size.h), buttons.size(), 10), buttons))
+        button->hoverSound = SoundId::SND_MENU_CLICK;
 }
 
 void showPassedEventInfo(const ElementRef& pane, const PassedEvent& event) {
     pane->kill(true);
     MVMenu::addBottomBloodSmudge(pane, 2);
-    auto area = pane->addChild({.pos = {10, 10}, .size = {pane->size.w - 20, pane->size.h - 60}});
-    showPassedEventButtons(pane->addChild({.pos = {10, -50}, .size = {pane->size.w - 20, 40}}), event);
+    const auto [result, buttons] = inRows(Area(pane, 10, 10), {REST, 40});
+    auto area = addPart(pane, result);
+    showPassedEventButtons(addPart(pane, buttons), event);
     const auto mark = MVMenu::displayLoadingMark(area, tr("EVENTSLOADING"));
     const auto fail = [area, mark] {
         mark.kill();
@@ -177,19 +177,17 @@ void addCaption(const ElementRef& row, std::string_view text) {
     MVMenu::spawnTitle(row, Area(row, 10, 5), text, 0.5, LEFTMID);
 }
 void fillRow(const ElementRef& row, const PassedEvent& event) {
-    double x = 10;
+    Area rest(row, 10, 2);
     if (event.live()) {
-        auto badge = row->addChild({.pos = {x, 12},
-                                    .size = {60, row->size.h - 24},
-                                    .bgColor = MV_MENU_DEFAULT_ORANGE,
-                                    .shapeType = ROUNDED,
-                                    .rounded = 4,
-                                    .uiColor = UICOLORBLACK,
-                                    .uiShadowColor = Color{0, 0, 0, 0}});
-        MVMenu::spawnLabel(badge, {4, 2, 52, badge->size.h - 4}, upperCase(tr("EVENTSLIVE")), {.font = FONTS::LMEDIUM});
-        x += 70;
+        auto badge = addPart(row, Area(rest.takeLeft(60, 10), 0, 10),
+                             {.bgColor = MV_MENU_DEFAULT_ORANGE,
+                              .shapeType = ROUNDED,
+                              .rounded = 4,
+                              .uiColor = UICOLORBLACK,
+                              .uiShadowColor = Color{0, 0, 0, 0}});
+        MVMenu::spawnLabel(badge, Area(badge, 4, 2), upperCase(tr("EVENTSLIVE")), {.font = FONTS::LMEDIUM});
     }
-    MVMenu::spawnLabel(row, {x, 2, row->size.w - x - 10, row->size.h - 4}, event.name, {.align = LEFTMID});
+    MVMenu::spawnLabel(row, rest, event.name, {.align = LEFTMID});
 }
 
 void showAll(const ElementRef& view, bool insteadOfTiles) {
@@ -199,7 +197,7 @@ void showAll(const ElementRef& view, bool insteadOfTiles) {
     News::Changed.listen(left, [=] { insteadOfTiles ? showTiles(view) : showAll(view, false); });
     const ScrollableList list = MVMenu::prepareScrollableList(left);
     MVMenu::addBottomBloodSmudge(list.secondBar, 1);
-    MVMenu::spawnTitle(list.firstBar, {10, 5, left->size.w - 20, 40}, tr("EVENTSVIEWIGNALLEVENTS"));
+    MVMenu::spawnTitle(list.firstBar, Area(list.firstBar, 10, 5), tr("EVENTSVIEWIGNALLEVENTS"));
     const auto current = News::getEvents();
     if (current.empty())
         return list.listingView->addAdaptedText(tr("NOTHINGTOSHOW"), {.font = FONTS::BIG, .maxscale = 0.75});

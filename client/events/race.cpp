@@ -264,16 +264,12 @@ void RaceRun::watch() {
 }
 
 void RaceRun::displayYouLostScreen() {
-    constexpr double width = 550, height = 200;
-    auto panel = view->addChild({.pos = {(WIN_W - width) / 2, (WIN_H - height) / 2},
-                                 .size = {width, height},
-                                 .bgColor = MV_MENU_DEFAULT_BG_COLOR,
-                                 .shapeType = ROUNDED,
-                                 .rounded = 5,
-                                 .interactive = true});
-    MVMenu::spawnTitle(panel, {10, 10, width - 20, 50}, tr("EVENTSYOULOST"), 0.8);
-    MVMenu::spawnLabel(panel, {20, 65, width - 40, 55}, tr(race.lost));
-    MVMenu::spawnButton(panel, {20, -65, width - 40, 50}, tr("EVENTSSTARTOVER"),
+    auto panel =
+        addPart(view, centred(view, 550, 200),
+                {.bgColor = MV_MENU_DEFAULT_BG_COLOR, .shapeType = ROUNDED, .rounded = 5, .interactive = true});
+    MVMenu::spawnTitle(panel, {10, 10, 530, 50}, tr("EVENTSYOULOST"), 0.8);
+    MVMenu::spawnLabel(panel, {20, 65, 510, 55}, tr(race.lost));
+    MVMenu::spawnButton(panel, {20, 135, 510, 50}, tr("EVENTSSTARTOVER"),
                         [run = shared_from_this()] { run->restart(); });
     panel->addCustomDisplay([panel = panel.get()] {
         const WorldState world = get_world_state();

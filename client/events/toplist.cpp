@@ -77,17 +77,16 @@ void Toplist::addFoldButton() const {
     });
 }
 void Toplist::addBar() const {
-    MVMenu::spawnLabel(list.firstBar, {strip, 5, width - 2 * strip, barHeight - 10}, tr("EVENTSQUICKESTPLAYERS"));
+    const auto [folding, title, reloading] = inColumns(list.firstBar, {strip, REST, strip});
+    MVMenu::spawnLabel(list.firstBar, Area(title, 0, 5), tr("EVENTSQUICKESTPLAYERS"));
     auto reload =
-        MVMenu::spawnButton(list.firstBar, {width - strip, 0, strip, barHeight}, {},
+        MVMenu::spawnButton(list.firstBar, reloading, {},
                             [t = *this] {
                                 t.panel->kill();
                                 build(t.view, *t.isUnfolded);
                             },
                             {MV_MENU_DEFAULT_BG_COLOR, MV_MENU_DEFAULT_DARKER_COLOR, MV_MENU_DEFAULT_DARKEST_COLOR});
-    reload->addChild({.pos = {2, (barHeight - strip + 4) / 2},
-                      .size = {strip - 4, strip - 4},
-                      .bgImage = "../textures/menu/general/buttons/reload.tga"});
+    addPart(reload, centred(reload, strip - 4), {.bgImage = "../textures/menu/general/buttons/reload.tga"});
 }
 
 void Toplist::request() const {
@@ -100,19 +99,19 @@ void Toplist::request() const {
          .failure = [t = *this] { t.tell(tr("EVENTSTOPLISTERROR")); }});
 }
 void Toplist::tell(const std::string& text) const {
-    const UIElementSize& size = list.listingHolder->size;
-    MVMenu::spawnLabel(list.listingHolder, {25, 10, size.w - 30, size.h - 20}, text, {.maxscale = 0.8});
+    const Area place = inColumns(list.listingHolder, {strip, REST, 5})[1];
+    MVMenu::spawnLabel(list.listingHolder, Area(place, 0, 10), text, {.maxscale = 0.8});
 }
 
 void Toplist::show(const std::vector<Player>& players) const {
     if (players.empty()) return tell(tr("EVENTSTOPLISTEMPTY"));
     for (const Player& player : players) {
         const ElementRef row = addRow(list.listingHolder, rowHeight);
-        const auto [name, frames] = inColumns({10, 2, row->size.w - 20, 25}, {REST, REST}, 10);
+        const auto [name, frames] = inColumns(Area(row, 10, 2).takeTop(25), {REST, REST}, 10);
         MVMenu::spawnLabel(row, name, player.name, {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.7});
         MVMenu::spawnLabel(row, frames, num(player.frames) + " " + tr("EVENTSFRAMES"),
                            {.font = FONTS::LMEDIUM, .align = RIGHTMID, .maxscale = 0.7});
-        row->addChild({.pos = {25, -1}, .size = {row->size.w - 50, 0.5}, .bgColor = {1, 1, 1, 0.2}});
+        addPart(row, Area(row, 25, 0.5).takeBottom(0.5), {.bgColor = {1, 1, 1, 0.2}});
     }
     MVMenu::scrollRows(list, list.listingHolder->child);
     showBest(players[0].frames);
