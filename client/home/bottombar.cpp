@@ -1,6 +1,7 @@
 #include "client/data/webpage.h"
 #include "client/home/home.h"
 #include "client/home/internal.h"
+#include "client/menu/layout.h"
 #include "client/store/store.h"
 #include "engine/console.h"
 #include "engine/downloads.h"
@@ -66,9 +67,9 @@ void buildLeft(double margin) {
         BottomLeftBar = MenuMain->addChild(
             {.pos = {margin * s - 10, -1.4 * size}, .size = {110 * s, size}, .interactive = is_mobile()});
 
-    int count = 0;
+    Area free(BottomLeftBar, 10);
     const auto add = [&](const char* image, std::string_view caption, Callback<void()> action) {
-        return addButton(BottomLeftBar, 10 + count++ * (size + 10), image, caption, std::move(action));
+        return addButton(BottomLeftBar, free.takeLeft(size, 10).x, image, caption, std::move(action));
     };
     const auto toggle = [](int screen) { return [screen] { toggleSideScreen(screen); }; };
     if (!MV_MENU_PLAYER_INFO.username.empty()) {
@@ -80,7 +81,7 @@ void buildLeft(double margin) {
         usage_event("discord");
         openPage(WEBSITE + "discord.php");
     });
-    BottomLeftBar->size.w = 10 + count * (size + 10);
+    BottomLeftBar->size.w = free.x;
     if (isHidden) BottomLeftBar->hide();
 }
 
@@ -105,7 +106,7 @@ void addVersion() {
     static ElementRef line;
     if (isAlive(line)) line->kill();
     const double height = 25 * std::max(MV_MENU_GLOBAL_SCALE, 0.5); // under the buttons in small windows too
-    line = MenuMain->addChild({.pos = {-300 - std::max(SAFE_X, 10.), -height}, .size = {300, height}});
+    line = addPart(MenuMain, Area(MenuMain, std::max(SAFE_X, 10.)).takeBottom(height).takeRight(300));
     line->addCustomDisplay(
         true, [e = line.get(), version = "v" + MORVANTA_VERSION + BETA_VERSION + "." + BUILD_VERSION] {
             e->uiText(get_downloads().empty() ? version : tr("DOWNLOADINGFILESWAIT"),

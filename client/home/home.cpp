@@ -1,6 +1,7 @@
 #include "client/home/home.h"
 #include "client/events/events.h"
 #include "client/home/news.h"
+#include "client/menu/layout.h"
 #include "client/tutorials/tutorials.h"
 #include "client/ui/listen.h"
 #include "engine/console.h"
@@ -102,7 +103,7 @@ void showCarousel(const HomeRef& home) {
         if (home->tiles.size() > 1 && !home->paused && UIElement::clock > home->start + turnEvery) turn(home, 1);
     });
     for (size_t i = 0; i < home->items.size(); ++i) {
-        auto tile = spawnTile(home->area, {0, 0, home->area->size.w, home->area->size.h});
+        auto tile = spawnTile(home->area, Area(home->area));
         const auto parts = showHomeButton(tile, tileOf(home, home->items[i], "newsview"), {.smudge = 1});
         if (i == 0) home->first = parts;
         addNewCaption(tile, home->items[i], false);
@@ -121,13 +122,12 @@ void showCarousel(const HomeRef& home) {
     home->top->reload();
 }
 
-void showEvents(const HomeRef& home, const NewsItemRef& featured, double x, double width) {
-    const double height = CurrentSection->size.h, bannerHeight = (width - 10) / bannerRatio + 10;
+void showEvents(const HomeRef& home, const NewsItemRef& featured, const Area& place) {
     const MenuSectionButton allEvents{
         .title = tr("EVENTSALLEVENTS"), .ratio = 0.3, .action = [] { Events::showEventsHome(CurrentSection); }};
     if (featured && featured->id.value_or(0) > 9) {
-        auto banner = spawnTile(CurrentSection, {x, 0, width, bannerHeight});
-        auto all = spawnTile(CurrentSection, {x, bannerHeight + 10, width, height - bannerHeight - 10});
+        const auto [picturePlace, rest] = inRows(place, {(place.w - 10) / bannerRatio + 10, REST}, 10);
+        const ElementRef banner = spawnTile(CurrentSection, picturePlace), all = spawnTile(CurrentSection, rest);
         MenuSectionButton picture = tileOf(home, featured, "eventfeatured");
         picture.title = picture.subtitle = "";
         showHomeButton(banner, picture);
@@ -146,7 +146,7 @@ void showEvents(const HomeRef& home, const NewsItemRef& featured, double x, doub
             tile.action = allEvents.action;
         }
     }
-    showHomeButton(spawnTile(CurrentSection, {x, 0, width, height}), tile, {.smudge = 2});
+    showHomeButton(spawnTile(CurrentSection, place), tile, {.smudge = 2});
 }
 
 // The last featured item that the player hasn't read, or any of those that he has.
@@ -174,16 +174,17 @@ void showHome() {
     if (!News::getNews()) return waitForNews();
     usage_event("news");
 
-    const double w = CurrentSection->size.w, h = CurrentSection->size.h;
-    const double right = std::min((0.7 * h - 15) * bannerRatio, WIN_W / 3) - 10;
+    const double bannerHeight = 0.7 * CurrentSection->size.h - 15; // at most
+    const auto [carousel, events] =
+        inColumns(Area(CurrentSection, 5), {REST, std::min(bannerHeight * bannerRatio, WIN_W / 3)}, 10);
     const auto home = std::make_shared<Home>();
     std::vector<NewsItemRef> featured;
     for (const NewsItemRef& item : News::Cache) (item->featured ? featured : home->items).push_back(item);
     std::ranges::stable_partition(home->items, [](const NewsItemRef& item) { return !item->isRead; });
 
-    home->area = CurrentSection->addChild({.pos = {5, 0}, .size = {w - right - 30, h}});
+    home->area = addPart(CurrentSection, carousel);
     showCarousel(home);
-    showEvents(home, chooseFeatured(featured), w - right - 15, right + 10);
+    showEvents(home, chooseFeatured(featured), events);
     if (std::ranges::any_of(News::Cache, [](const NewsItemRef& item) { return item->id.has_value(); })) return;
     News::Changed.listen(home->area, [] { // the built-in ones give way to those that come late
         CurrentSection->kill(true);

@@ -76,27 +76,21 @@ std::vector<HotkeyGroup> hotkeys() {
     };
 }
 
-void addKeys(const ElementRef& row, const Hotkey& hotkey) {
-    double at = row->size.w / 2 + 10;
+void addKeys(const ElementRef& row, Area free, const Hotkey& hotkey) {
     const auto addSign = [&](const char* sign, int align, double after) {
         const double width = shownWidth(sign, FONTS::MEDIUM) + 10;
-        row->addChild({.pos = {at, 0}, .size = {width, row->size.h}})->addAdaptedText(sign, {.align = align});
-        at += width + after;
+        addPart(row, free.takeLeft(width, after))->addAdaptedText(sign, {.align = align});
     };
     const auto addCap = [&](const std::string& key) {
-        const double height = row->size.h - 10;
-        auto cap = row->addChild({.pos = {at, 5},
-                                  .size = {height + shownWidth(key, FONTS::MEDIUM), height},
-                                  .bgColor = MV_MENU_DEFAULT_DARKEST_COLOR,
-                                  .shapeType = ROUNDED,
-                                  .rounded = 4});
+        const double width = free.h - 10 + shownWidth(key, FONTS::MEDIUM);
+        auto cap = addPart(row, Area(free.takeLeft(width, 3), 0, 5),
+                           {.bgColor = MV_MENU_DEFAULT_DARKEST_COLOR, .shapeType = ROUNDED, .rounded = 4});
         auto face = cap->addChild({.shift = {1, 1},
                                    .bgColor = MV_MENU_DEFAULT_BG_COLOR,
                                    .innerShadow = 2,
                                    .shadowColor = {{MV_MENU_DEFAULT_LIGHTER_COLOR, MV_MENU_DEFAULT_DARKEST_COLOR}}},
                                   true);
         face->addAdaptedText(key);
-        at += face->size.w + 5;
     };
     for (size_t i = 0; i < hotkey.keys.size(); ++i) {
         if (i > 0) addSign(hotkey.dash ? "-" : "+", CENTERMID, 5);
@@ -122,9 +116,9 @@ void addHotkeyRows(const ScrollableList& list) {
                                       .bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
                                       .shapeType = ROUNDED,
                                       .rounded = 3});
-            bar->addChild({.pos = {10, 0}, .size = {bar->size.w / 2 - 10, bar->size.h}})
-                ->addAdaptedText(hotkey.desc, {.align = LEFTMID});
-            addKeys(bar, hotkey);
+            const auto [text, keys] = inColumns(Area(bar, 10), {bar->size.w / 2 - 10, REST}, 10);
+            addPart(bar, text)->addAdaptedText(hotkey.desc, {.align = LEFTMID});
+            addKeys(bar, keys, hotkey);
         }
     }
     scrollRows(list, holder->child);
@@ -193,13 +187,10 @@ void showToolsSection() {
 
 void showHotkeys() {
     const ElementRef overlay = spawnWindowOverlay({.withMouseHandler = true});
-    const double w = std::min(0.8 * WIN_W, 1200.), h = std::min(WIN_H - 200, 800.);
-    auto window = overlay->addChild({.pos = {(WIN_W - w) / 2, std::max(120., (WIN_H - h) / 2)},
-                                     .size = {w, h},
-                                     .bgColor = MV_MENU_DEFAULT_BG_COLOR,
-                                     .shapeType = ROUNDED,
-                                     .rounded = 4,
-                                     .interactive = true});
+    Area place = centred(overlay, std::min(0.8 * WIN_W, 1200.), std::min(WIN_H - 200, 800.));
+    place.y = std::max(place.y, 120.); // below the player's name
+    auto window = addPart(
+        overlay, place, {.bgColor = MV_MENU_DEFAULT_BG_COLOR, .shapeType = ROUNDED, .rounded = 4, .interactive = true});
     const auto list = prepareScrollableList(window, {.accentColor = MV_MENU_DEFAULT_BG_COLOR});
     list.firstBar->addChild({.shift = {10, 0}})->addAdaptedText(tr("MAINMENUHOTKEYSNAME"), {.font = FONTS::BIG});
     spawnCloseButton(list.firstBar, {-45, 5, 40, 40}, [overlay] { overlay->kill(); });

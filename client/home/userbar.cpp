@@ -1,6 +1,7 @@
 #include "client/base/outside.h"
 #include "client/home/home.h"
 #include "client/home/internal.h"
+#include "client/menu/layout.h"
 #include "client/menu/place.h"
 #include "client/store/store.h"
 #include "engine/console.h"
@@ -140,9 +141,8 @@ void addBalances(const BarRef& bar) {
     bar->st = addPill(bar, {bar->qc.element->size.w + scaled(8), y}, stIcon, me.data.st, tr("USERBARSTINFO"),
                       StoreCategory::DarizAzizus);
 
-    const double side = beltSize();
-    bar->beltIcon = bar->view->addChild({.pos = {bar->width, scaled(6)}, .size = {side, side}, .disableUnload = true});
-    bar->beltTitle = bar->beltIcon->addChild({.pos = {0, side / 2}, .size = {side, side / 2}});
+    bar->beltIcon = addPart(bar->view, {bar->width, scaled(6), beltSize(), beltSize()}, {.disableUnload = true});
+    bar->beltTitle = addPart(bar->beltIcon, inRows(bar->beltIcon, {REST, REST}).back());
     showBelt(bar);
 }
 
@@ -229,7 +229,7 @@ void buildUserBar() {
 
     const auto bar = std::make_shared<Bar>();
     const bool isGuest = MV_MENU_PLAYER_INFO.username.empty();
-    bar->view = UserBar->addChild({.pos = {height, 0}, .size = {width - height, 100}});
+    bar->view = addPart(UserBar, inColumns(UserBar, {height, REST}).back());
     bar->width = bar->view->size.w - (isGuest ? 0 : beltSize()) - std::max({SAFE_X, SAFE_Y, isWide ? 30. : 10.});
     if (!isGuest) {
         addBalances(bar);
