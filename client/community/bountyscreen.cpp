@@ -17,17 +17,16 @@ namespace {
 
 void showMainView(const ElementRef& view, const PlayerBountyInfo& info) {
     usage_event("bounties");
-    constexpr double titleHeight = 45, gap = 10;
-    const auto [title, stats, margin] = inRows({view, gap}, {titleHeight, REST, gap});
-    const auto [own, placed] = inColumns(stats, {REST, REST}, gap);
-    MVMenu::spawnTitle(view, {gap, 5, title.w, titleHeight - 5}, tr("BOUNTYYOURSTATISTICS"));
+    const auto [above, title, stats, below] = inRows({view, 10}, {5, 40, REST, 10});
+    const auto [own, placed] = inColumns(stats, {REST, REST}, 10);
+    MVMenu::spawnTitle(view, title, tr("BOUNTYYOURSTATISTICS"));
     if (!info.claimed) return MVMenu::spawnLabel(view, stats, tr("ERRORTRYAGAIN")), void();
     const auto addPanel = [&](const Rect& place, const char* icon, std::string_view caption) {
         auto panel =
             addPart(view, place, {.bgColor = MV_MENU_DEFAULT_DARKER_COLOR, .shapeType = ROUNDED, .rounded = 4});
         const double h = place.h, side = std::min({128., h / 2 - 10, place.w - 20});
         const auto [picture, name, value] = inRows({panel, 10}, {h / 2 + 5, h / 6 - 5, h / 3 - 5});
-        panel->addChild({.pos = {(place.w - side) / 2, 10}, .size = {side, side}, .bgImage = icon});
+        addPart(panel, centred(Area(panel, 0, 10).takeTop(side), side), {.bgImage = icon});
         MVMenu::spawnLabel(panel, name, caption, {.maxscale = 0.9});
         return addPart(panel, value);
     };
@@ -61,30 +60,28 @@ constexpr double rowHeight = 35;
 using Fill = Callback<void(const ElementRef& row)>;
 
 void addReward(const ElementRef& row, const PlayerBounty& bounty) {
-    constexpr double icon = 22, width = 100;
-    auto price = MVMenu::spawnLabel(row, {row->size.w - width - 10, 0, width, rowHeight}, num(bounty.reward) + " QC",
-                                    {.align = RIGHTMID, .maxscale = 0.9});
-    row->addChild({.pos = {row->size.w - 15 - icon - MVMenu::getTextSize(*price).w, (rowHeight - icon) / 2},
-                   .size = {icon, icon},
-                   .bgImage = "../textures/store/morvacredit_tiny.tga"});
-    MVMenu::spawnLabel(row, {10, 0, row->size.w - width - icon - 30, rowHeight},
-                       tr(bounty.decap ? "WORDDECAPV"_key : "WORDBEAT"_key) + " " + bounty.player,
+    constexpr double icon = 22;
+    const auto [target, price] = inColumns(Area(row, 10), {REST, 100}, icon + 10);
+    auto label = MVMenu::spawnLabel(row, price, num(bounty.reward) + " QC", {.align = RIGHTMID, .maxscale = 0.9});
+    const Area beforeText = Area(row, 15 + MVMenu::getTextSize(*label).w).takeRight(icon);
+    addPart(row, centred(beforeText, icon), {.bgImage = "../textures/store/morvacredit_tiny.tga"});
+    MVMenu::spawnLabel(row, target, tr(bounty.decap ? "WORDDECAPV"_key : "WORDBEAT"_key) + " " + bounty.player,
                        {.align = LEFTMID, .maxscale = 0.9});
 }
 void addWhereabouts(const ElementRef& row, const PlayerBounty& bounty) {
     Community::addOnlineMark(row, bounty.room.empty() ? UICOLORRED : UICOLORGREEN);
-    MVMenu::spawnLabel(row, {30, 0, row->size.w - 40, rowHeight},
+    MVMenu::spawnLabel(row, inColumns(row, {30, REST, 10})[1],
                        bounty.room.empty() ? tr("BOUNTYOFFLINE") : tr("BOUNTYONLINEIN") + " " + bounty.room,
                        {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.75});
 }
 void addClaim(const ElementRef& row, const PlayerBounty& bounty) {
-    MVMenu::spawnLabel(row, {12, 0, row->size.w - 22, rowHeight},
+    MVMenu::spawnLabel(row, inColumns(row, {12, REST, 10})[1],
                        tr("BOUNTYCLAIMEDBY") + " " + bounty.claimedby + " " + tr("BOUNTYCLAIMEDBYIN") + " " +
                            MVMenu::getTime(bounty.claimed, 1),
                        {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.75});
 }
 void addJoinButton(const ElementRef& row, const PlayerBounty& bounty) {
-    Community::spawnJoinButton(row, {10, 2, row->size.w - 20, rowHeight - 6}, bounty.room);
+    Community::spawnJoinButton(row, inRows(Area(row, 10), {2, REST, 4})[1], bounty.room);
 }
 
 void showBountyList(const ElementRef& view, const Shared<double>& position) {
@@ -100,7 +97,7 @@ void showBountyList(const ElementRef& view, const Shared<double>& position) {
     }
     const auto fill = [rows](const ElementRef& row, size_t place) {
         if (rows[place].second && place)
-            row->addChild({.pos = {10, 0}, .size = {row->size.w - 20, 1}, .bgColor = MV_MENU_DEFAULT_DARKEST_COLOR});
+            addPart(row, Area(row, 10).takeTop(1), {.bgColor = MV_MENU_DEFAULT_DARKEST_COLOR});
         rows[place].first(row);
     };
     MVMenu::showList(view, {.title = tr("BOUNTYLATEST"),
@@ -121,9 +118,10 @@ struct BountyForm {
 
 void showResult(std::string_view text, Callback<void()> closed) {
     const MenuWindow window = MVMenu::spawnWindow({std::min(WIN_W * 0.8, 600.), 220}, {}, false);
-    const double w = window.view->size.w;
-    MVMenu::spawnLabel(window.view, {20, 15, w - 40, 130}, text);
-    MVMenu::spawnButton(window.view, {w / 4, -60, w / 2, 45}, tr("BUTTONOK"), [overlay = window.overlay, closed] {
+    const ElementRef& view = window.view;
+    MVMenu::spawnLabel(view, Area(view, 20, 15).takeTop(130), text);
+    const Area button = Area(view, view->size.w / 4, 15).takeBottom(45);
+    MVMenu::spawnButton(view, button, tr("BUTTONOK"), [overlay = window.overlay, closed] {
         overlay->kill();
         closed();
     });
@@ -183,9 +181,10 @@ void displayBountyAdd(const ElementRef& view) {
     rows.addTitle(tr("BOUNTYADDBOUNTYTITLE"));
     const auto [left, right] = rows.addHalves();
     const ElementRef above = rows.add(), below = rows.add();
-    const double w = above->size.w, h = above->size.h, textWidth = w * 0.7;
+    auto [textPlace, button] = inColumns(above, {0.7 * above->size.w, REST}, 10);
+    button.h += below->parent->shift.y - above->parent->shift.y; // beside both
     const auto addText = [&](const ElementRef& row, const Shared<std::string>& text, std::string_view hint) {
-        auto field = MVMenu::spawnTextField2(row, {0, 0, textWidth, h}, text, hint, {.textScale = 0.8});
+        auto field = MVMenu::spawnTextField2(row, textPlace, text, hint, {.textScale = 0.8});
         keepClean(field);
         return field;
     };
@@ -195,9 +194,7 @@ void displayBountyAdd(const ElementRef& view) {
                       {.textScale = 0.8, .isNumeric = true, .allowNegative = false, .maxLength = 9}),
         addText(above, form.text, tr("BOUNTYADDTEXT")), addText(below, form.claimtext, tr("BOUNTYADDCLAIMTEXT"))};
     for (size_t i = 0; i + 1 < std::size(fields); ++i) fields[i]->addTabSwitch(fields[i + 1]);
-    MVMenu::spawnButton(above,
-                        {textWidth + 10, 0, w - textWidth - 10, below->parent->shift.y - above->parent->shift.y + h},
-                        tr("BOUNTYADDBOUNTY"), [form] { submit(form); });
+    MVMenu::spawnButton(above, button, tr("BOUNTYADDBOUNTY"), [form] { submit(form); });
 }
 
 // ---- The screen
@@ -205,12 +202,11 @@ void displayBountyAdd(const ElementRef& view) {
 void showBounties(const ElementRef& section) {
     section->kill(true);
     const auto [area, list] = MVMenu::addPanels(section, {0.6 * REST, 0.4 * REST});
-    const double h = area->size.h;
+    const auto [stats, form] = inRows(area, {REST, std::min(0.4 * area->size.h, 200.)});
     MVMenu::addBottomBloodSmudge(area, 1);
-    const double formHeight = std::min(0.4 * h, 200.);
-    const ElementRef stats = area->addChild({.size = {area->size.w, h - formHeight}});
-    displayBountyAdd(area->addChild({.pos = {0, -formHeight}, .size = {area->size.w, formHeight}}));
-    requestStats(area, stats);
+    const ElementRef view = addPart(area, stats);
+    displayBountyAdd(addPart(area, form));
+    requestStats(area, view);
     const Shared<double> position = 0.;
     showBountyList(list, position);
     listen(list, "roomlist_update", [list = list, position] {

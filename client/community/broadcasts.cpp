@@ -117,14 +117,15 @@ void showPopup(const Broadcast& broadcast) {
                                  .interactive = true});
     const auto popup = std::make_shared<Popup>(Popup{view});
     const auto leave = [popup] { popup->leave(); };
-    MVMenu::spawnTitle(view, {10, 0, width - titleHeight - 15, titleHeight}, titleOf(broadcast), 0.5, LEFTMID);
-    MVMenu::spawnCloseButton(view, {-titleHeight + 1, 1, titleHeight - 2, titleHeight - 2}, leave);
+    const auto [margin, title, gap, cross] = inColumns(Area(view).takeTop(titleHeight), {10, REST, 5, titleHeight});
+    MVMenu::spawnTitle(view, title, titleOf(broadcast), 0.5, LEFTMID);
+    MVMenu::spawnCloseButton(view, Area(cross, 1, 1), leave);
     auto text = MVMenu::spawnLabel(view, {10, titleHeight + 5, width - 20, WIN_H / 3}, broadcast.msg,
                                    {.font = FONTS::LMEDIUM, .align = LEFT, .maxscale = 0.8});
     text->size.h = std::max(45., MVMenu::getTextSize(*text).h);
     view->size.h = titleHeight + text->size.h + (hasRoom ? buttonHeight + 20 : 15);
     view->moveTo({}, WIN_H - lowest - view->size.h);
-    if (hasRoom) addJoinButton(view, {10, -buttonHeight - 10, width - 20, buttonHeight}, broadcast.room, leave);
+    if (hasRoom) addJoinButton(view, Area(view, 10, 10).takeBottom(buttonHeight), broadcast.room, leave);
     addProgress(popup);
     view->addCustomDisplay(
         [popup](bool first) {
@@ -139,11 +140,12 @@ void showPopup(const Broadcast& broadcast) {
 void fillBanner(const MVHudPopup& banner, const Broadcast& broadcast) {
     const ElementRef& view = banner.view;
     const bool hasRoom = !broadcast.room.empty();
-    const double w = hasRoom ? (view->size.w - 50) * 0.7 : view->size.w - 20, h = view->size.h;
-    MVMenu::spawnTitle(view, {10, 5, w, h / 3}, titleOf(broadcast), 0.5, LEFTMID);
-    MVMenu::spawnLabel(view, {10, 5 + h / 3, w, h * 2 / 3 - 10}, broadcast.msg,
-                       {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.8});
-    if (hasRoom) addJoinButton(view, {w + 20, h / 4, view->size.w - w - 30, h / 2}, broadcast.room, banner.Close);
+    const double w = view->size.w, h = view->size.h;
+    const auto [text, joining] = inColumns(Area(view, 10, 5), {hasRoom ? (w - 50) * 0.7 : w - 20, REST}, 10);
+    const auto [title, message] = inRows(text, {h / 3, REST});
+    MVMenu::spawnTitle(view, title, titleOf(broadcast), 0.5, LEFTMID);
+    MVMenu::spawnLabel(view, message, broadcast.msg, {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.8});
+    if (hasRoom) addJoinButton(view, centred(joining, joining.w, h / 2), broadcast.room, banner.Close);
 }
 
 bool isFreePlay() { return UIElement::WorldState.game_type == 0 && !Stage::isTaken(); }

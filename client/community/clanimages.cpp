@@ -29,10 +29,8 @@ struct LoadingStrip {
 std::shared_ptr<LoadingStrip> addLoadingStrip(const ElementRef& logo) {
     constexpr double height = 30, opacity = 0.8;
     Tint color(1, 1, 1, opacity);
-    auto element = logo->addChild({.pos = {0, -height},
-                                   .size = {logo->size.w, height},
-                                   .bgColor = {0, 0, 0, opacity / 2},
-                                   .uiColor = color.share()});
+    auto element =
+        addPart(logo, Area(logo).takeBottom(height), {.bgColor = {0, 0, 0, opacity / 2}, .uiColor = color.share()});
     MVMenu::displayLoadingMarkSmall(element, tr("CLANSUPDATINGLOGO"), FONTS::MEDIUM, 24);
     const auto strip = std::make_shared<LoadingStrip>(LoadingStrip{element, color});
     element->addCustomDisplay([strip] { strip->draw(); });

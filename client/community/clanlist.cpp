@@ -18,7 +18,7 @@ void showClanList(const ElementRef& column, const Filters& options = nullptr);
 ElementRef addBottomButton(const ElementRef& column, Callback<void()> action) {
     const double h = std::min(50., column->size.h / 6);
     auto button =
-        MVMenu::spawnButton(column, {15, -h - 20, column->size.w - 30, h}, {}, std::move(action), MV_MENU_BUTTON_TRANS);
+        MVMenu::spawnButton(column, Area(column, 15, 20).takeBottom(h), {}, std::move(action), MV_MENU_BUTTON_TRANS);
     button->hoverSound = SoundId::SND_MENU_CLICK;
     return button;
 }
@@ -37,9 +37,10 @@ std::string clanMates(const PlayerInfo& me) {
 }
 
 void showNoClan(const ElementRef& column) {
-    const double w = column->size.w - 30, h = column->size.h;
-    MVMenu::spawnTitle(column, {15, h / 8, w, h / 6}, tr("CLANSPLAYERCLANLESS"));
-    MVMenu::spawnLabel(column, {15, h / 3, w, h / 3}, tr("CLANSPLAYERCLANLESSINFOMSG"), {.align = CENTER});
+    const auto [above, title, gap, text, below] =
+        inRows(Area(column, 15), {3 * REST, 4 * REST, REST, 8 * REST, 8 * REST});
+    MVMenu::spawnTitle(column, title, tr("CLANSPLAYERCLANLESS"));
+    MVMenu::spawnLabel(column, text, tr("CLANSPLAYERCLANLESSINFOMSG"), {.align = CENTER});
     MVMenu::showTextExternal(addBottomButton(column, [] { openPage(FORUM + "clan_register.php"); }),
                              tr("CLANSCREATENEWCLAN"));
 }
@@ -48,20 +49,22 @@ void showUserClan(const ElementRef& column) {
     column->kill(true);
     const PlayerInfo& me = MV_MENU_PLAYER_INFO;
     if (!me.clan.id) return showNoClan(column);
-    const double w = column->size.w - 20, h = column->size.h * 0.75;
-    MVMenu::spawnTitle(column, {10, 5, w, column->size.h / 8 - 5}, tr("CLANSMYCLAN"));
-    auto card = column->addChild({.pos = {10, column->size.h / 8}, .size = {w, h}});
-    if (h * 0.67 > 60) {
-        const double side = std::min({256., std::floor(h * 2 / 3), w});
-        Clans::showClanLogo(card, {(w - side) / 2, 0, side, side}, me.clan.id);
+    auto [title, card, below] = inRows(Area(column, 10), {REST, 6 * REST, REST});
+    title.takeTop(5);
+    MVMenu::spawnTitle(column, title, tr("CLANSMYCLAN"));
+    auto [logo, texts] = inRows(card, {2 * REST, REST});
+    if (logo.h > 60) {
+        const double side = std::min({256., std::floor(logo.h), logo.w});
+        Clans::showClanLogo(column, centred(logo.takeTop(side), side), me.clan.id);
     }
     const std::string mates = clanMates(me);
-    const double third = h / 3 - 20, line = third / 3;
-    MVMenu::spawnTitle(card, {0, h * 2 / 3 + 5, w, line}, me.clan.name, 0.6);
-    MVMenu::spawnLabel(card, {0, h * 2 / 3 + 5 + line, w, mates.empty() ? 2 * line : line},
+    const double line = (texts.h - 20) / 3;
+    texts.takeTop(5);
+    MVMenu::spawnTitle(column, texts.takeTop(line), me.clan.name, 0.6);
+    MVMenu::spawnLabel(column, texts.takeTop(mates.empty() ? 2 * line : line),
                        tr(me.clan.isleader ? "CLANSCLANLEADER"_key : "CLANSCLANMEMBER"_key), {.maxscale = 0.9});
     if (!mates.empty())
-        MVMenu::spawnLabel(card, {0, h * 2 / 3 + 5 + 2 * line, w, line}, tr("CLANSTOGETHERWITH") + " " + mates,
+        MVMenu::spawnLabel(column, texts.takeTop(line), tr("CLANSTOGETHERWITH") + " " + mates,
                            {.font = FONTS::LMEDIUM, .maxscale = 0.8});
     addBottomButton(column, [id = me.clan.id] { Clans::showClan(id); })->addAdaptedText(tr("CLANSVIEWCLAN"));
 }
@@ -86,11 +89,8 @@ class FilterRows {
 
     ElementRef addBox(TopBottom gap, TopBottom rounded) {
         const ElementRef row = addRow(holder, height);
-        return row->addChild({.pos = {10, gap.top},
-                              .size = {row->size.w - 20, height - gap.top - gap.bottom},
-                              .bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
-                              .shapeType = ROUNDED,
-                              .rounded = rounded});
+        return addPart(row, inRows(Area(row, 10), {gap.top, REST, gap.bottom})[1],
+                       {.bgColor = MV_MENU_DEFAULT_DARKER_COLOR, .shapeType = ROUNDED, .rounded = rounded});
     }
 
 public:
@@ -99,7 +99,8 @@ public:
     ElementRef add(std::string_view label, std::string_view description = {}) {
         const bool isSingle = description.empty();
         const ElementRef box = addBox({3, isSingle ? 3 : 0}, {4, isSingle ? 4 : 0});
-        MVMenu::spawnLabel(box, {15, 0, box->size.w / 2 - 15, box->size.h}, label, {.align = LEFTMID, .maxscale = 0.9});
+        MVMenu::spawnLabel(box, inColumns(box, {15, box->size.w / 2 - 15, REST})[1], label,
+                           {.align = LEFTMID, .maxscale = 0.9});
         if (!isSingle)
             addBox({0, 3}, {0, 4})
                 ->addChild({.shift = {15, 2}})
@@ -109,17 +110,21 @@ public:
 };
 
 void addToggle(const ElementRef& row, bool value, Callback<void(bool)> set) {
-    constexpr double side = 30;
-    MVMenu::spawnToggle2(row, {row->size.w - side - 10, (row->size.h - side) / 2, side, side}, value, std::move(set));
+    MVMenu::spawnToggle2(row, centred(Area(row, 10).takeRight(30), 30), value, std::move(set));
 }
 void addChoice(const ElementRef& row, std::vector<DropdownElement> choices) {
-    const double w = row->size.w / 2 - 10;
-    MVMenu::spawnDropdown(row->addChild({.pos = {w + 10, 5},
-                                         .size = {w, 34},
-                                         .bgColor = MV_MENU_DEFAULT_BG_COLOR,
-                                         .shapeType = ROUNDED,
-                                         .rounded = 4}),
-                          std::move(choices));
+    const Area place = Area(row, 10, 5).takeRight(row->size.w / 2 - 10);
+    MVMenu::spawnDropdown(
+        addPart(row, place, {.bgColor = MV_MENU_DEFAULT_BG_COLOR, .shapeType = ROUNDED, .rounded = 4}),
+        std::move(choices));
+}
+
+// Of the list and of its filters, with the way to the other one.
+void addTitle(const ElementRef& bar, std::string_view text, const char* icon, Callback<void()> change) {
+    const auto [left, title, button] =
+        inColumns(Area(bar, 0, 5).takeTop(clansTitle - 10), {clansTitle, REST, clansTitle});
+    MVMenu::spawnTitle(bar, title, text);
+    Community::spawnIconButton(bar, Area(button, 5), icon, std::move(change));
 }
 
 void showClanListFilters(const ElementRef& column, const Filters& options) {
@@ -131,10 +136,7 @@ void showClanListFilters(const ElementRef& column, const Filters& options) {
     };
     const ScrollableList list =
         MVMenu::prepareScrollableList(column, {.firstBarSize = clansTitle, .accentColor = MV_MENU_DEFAULT_BG_COLOR});
-    const ElementRef& bar = list.firstBar;
-    MVMenu::spawnTitle(bar, {clansTitle, 5, bar->size.w - 2 * clansTitle, clansTitle - 10}, tr("CLANSSEARCHFILTERS"));
-    Community::spawnIconButton(bar, {-clansTitle + 5, 5, clansTitle - 10, clansTitle - 10},
-                               "../textures/menu/general/buttons/filters.tga", search);
+    addTitle(list.firstBar, tr("CLANSSEARCHFILTERS"), "../textures/menu/general/buttons/filters.tga", search);
 
     FilterRows rows(list.listingHolder);
     addToggle(rows.add(tr("CLANFILTERSFFAONLY"), tr("CLANFILTERSFFAONLYDESC")), chosen->join_mode,
@@ -154,9 +156,9 @@ void showClanListFilters(const ElementRef& column, const Filters& options) {
     addChoice(rows.add(tr("SORTORDERNAME")),
               {order("SORTORDERASCENDING"_key, SORT_ASCENDING), order("SORTORDERDESCENDING"_key, SORT_DESCENDING)});
     MVMenu::scrollRows(list, list.listingHolder->child);
-    const double w = list.secondBar->size.w;
-    MVMenu::spawnButton(list.secondBar, {w / 4, 5, w / 2, clansTitle - 15}, tr("CLANSSEARCH"), search)->hoverSound =
-        SoundId::SND_MENU_CLICK;
+    const ElementRef& bar = list.secondBar;
+    const Area place = Area(bar, bar->size.w / 4, 5).takeTop(45);
+    MVMenu::spawnButton(bar, place, tr("CLANSSEARCH"), search)->hoverSound = SoundId::SND_MENU_CLICK;
 }
 
 // ---- The list
@@ -206,10 +208,8 @@ void showClanList(const ElementRef& column, const Filters& options) {
                                   .secondBarSize = clanHeight,
                                   .position = position});
     const ElementRef& bar = list.firstBar;
-    MVMenu::spawnTitle(bar, {clansTitle, 5, bar->size.w - 2 * clansTitle, clansTitle - 10}, tr("CLANSCLANLIST"));
-    Community::spawnIconButton(bar, {-clansTitle + 5, 5, clansTitle - 10, clansTitle - 10},
-                               "../textures/menu/general/buttons/filtersoutline.tga",
-                               [column, options] { showClanListFilters(column, options); });
+    addTitle(bar, tr("CLANSCLANLIST"), "../textures/menu/general/buttons/filtersoutline.tga",
+             [column, options] { showClanListFilters(column, options); });
     addLegend(bar, list.listingHolder->size.w);
     Clans::DataChanged.listen(column->addChild({}), [column, options] { showClanList(column, options); });
 }

@@ -25,11 +25,10 @@ bool mayJoin(const Clan& clan) {
     return clan.join_mode == CLAN_JOINMODE_FREEFORALL && Clans::hasRoom(clan) && MV_MENU_PLAYER_INFO.clan.id != clan.id;
 }
 
-void addJoinButton(const ElementRef& column, const Clan& clan) {
-    constexpr double height = 70;
+void addJoinButton(const ElementRef& column, const Area& place, const Clan& clan) {
     auto button = MVMenu::spawnButton(
-        column, {gap, -height - gap, column->size.w - 2 * gap, height}, {},
-        [id = clan.id] { openPage(FORUM + "clan.php?clanid=" + num(id) + "&join=1"); }, buttonColors);
+        column, place, {}, [id = clan.id] { openPage(FORUM + "clan.php?clanid=" + num(id) + "&join=1"); },
+        buttonColors);
     if (mayJoin(clan)) return MVMenu::showTextExternal(button, tr("CLANSJOINCLAN"), true);
     button->inactiveColor = buttonColors.normal;
     button->deactivate(true);
@@ -49,21 +48,17 @@ void addReloadVeil(const ElementRef& logo, int clanid) {
 }
 
 void showClanInfoLeft(const ElementRef& column, const Clan& clan) {
-    constexpr double titleHeight = 60, others = 170;
-    const double w = column->size.w;
+    const auto [title, logo, joining] = inRows(Area(column, gap, gap), {60, REST, 70}, gap);
     const std::string tag = clan.is_official ? "[" + clan.tag + "]" : "(" + clan.tag + ")";
-    MVMenu::spawnTitle(column, {gap, gap, w - 2 * gap, titleHeight}, tag + " " + clan.name);
-    addJoinButton(column, clan);
-    const double room = column->size.h - others, side = std::min(256., room);
-    if (side <= 0) return;
-    addReloadVeil(
-        Clans::showClanLogo(column, {(w - side) / 2, titleHeight + 2 * gap + (room - side) / 2, side, side}, clan.id),
-        clan.id);
+    MVMenu::spawnTitle(column, title, tag + " " + clan.name);
+    addJoinButton(column, joining, clan);
+    if (logo.h <= 0) return;
+    addReloadVeil(Clans::showClanLogo(column, centred(logo, std::min(256., logo.h)), clan.id), clan.id);
 }
 
 // ---- Middle: how far it has come
 
-void addExperience(const ElementRef& column, const Clan& clan) {
+void addExperience(const ElementRef& column, const Area& place, const Clan& clan) {
     const ClanLevel* now = nullptr;
     const ClanLevel* next = nullptr;
     if (clan.level < Clans::highestLevel()) {
@@ -76,8 +71,7 @@ void addExperience(const ElementRef& column, const Clan& clan) {
     const auto own = [&](double by, const Color& otherwise) {
         return clan.bgColor ? shaded(*clan.bgColor, by) : otherwise;
     };
-    auto edge = column->addChild(
-        {.pos = {30, 50}, .size = {column->size.w - 60, 60}, .bgColor = barEdge, .shapeType = ROUNDED, .rounded = 10});
+    auto edge = addPart(column, place, {.bgColor = barEdge, .shapeType = ROUNDED, .rounded = 10});
     auto body = edge->addChild({.shift = {2, 2}, .bgColor = own(0.05, {0.5, 0.1, 0.1, 1})}, true);
     if (progress > 0)
         body->addChild({.size = {body->size.w * progress, body->size.h},
@@ -95,12 +89,11 @@ void addAchievement(const ElementRef& block, const Clan& clan) {
     const AdaptedTextOptions small{.font = FONTS::LMEDIUM, .maxscale = 0.7};
     if (!clan.top_achievement) return block->addAdaptedText(tr("CLANSTOPACHMISSING"), small);
     const double side = h >= 110 ? 100 : h - gap;
-    block->addChild({.pos = {gap, (h - side) / 2},
-                     .size = {side, side},
-                     .bgImage = "../textures/clans/achievements/" + num(clan.top_achievement) + ".tga"});
+    const auto [icon, texts] = inColumns({block, gap}, {side, REST}, gap);
+    const std::string picture = "../textures/clans/achievements/" + num(clan.top_achievement) + ".tga";
+    addPart(block, centred(icon, side), {.bgImage = picture});
     const auto achievement = Clans::Achievements.find(clan.top_achievement);
     if (achievement == Clans::Achievements.end()) return;
-    const auto [icon, texts] = inColumns({block, gap}, {side, REST}, gap);
     const auto [name, description] = inRows(texts, {REST, REST});
     MVMenu::spawnLabel(block, name, achievement->second.name, {.align = CENTERBOT, .maxscale = 0.9});
     MVMenu::spawnLabel(block, description, achievement->second.description,
@@ -108,18 +101,16 @@ void addAchievement(const ElementRef& block, const Clan& clan) {
 }
 
 void showClanInfoMid(const ElementRef& column, const Clan& clan) {
-    constexpr double top = 120;
-    const double w = column->size.w, h = column->size.h / 2 - 140 / 2;
-    const auto [left, right] = inColumns({gap, gap, w - 2 * gap, 35}, {REST, REST}, 2 * gap);
+    auto [header, wars, achievement] = inRows(Area(column, 30, gap), {100, REST, REST}, gap);
+    const auto [left, right] = inColumns(Area(column, gap, gap).takeTop(35), {REST, REST}, 2 * gap);
     const std::string rank = clan.rank < 1 ? tr("CLANSTATEUNRANKED") : tr("CLANSLEGENDRANK") + " " + num(clan.rank);
     MVMenu::spawnTitle(column, left, rank);
     MVMenu::spawnTitle(column, right, tr("CLANSLEGENDLEVEL") + " " + num(clan.level));
-    addExperience(column, clan);
+    addExperience(column, header.takeBottom(60), clan);
     const auto button = MVMenu::spawnButton(
-        column, {30, top, w - 60, h}, {}, [id = clan.id] { openPage(FORUM + "clan_war.php?clanid=" + num(id)); },
-        buttonColors);
+        column, wars, {}, [id = clan.id] { openPage(FORUM + "clan_war.php?clanid=" + num(id)); }, buttonColors);
     MVMenu::showTextExternal(button, tr("CLANSVIEWWARSFORUM"), true);
-    addAchievement(column->addChild({.pos = {30, -h - gap}, .size = {w - 60, h}}), clan);
+    addAchievement(addPart(column, achievement), clan);
 }
 
 // ---- Right: who is in it
@@ -171,7 +162,7 @@ void showClanMemberlist(const ElementRef& column, const Clan& clan) {
     const Color color = clan.bgColor.value_or(MV_MENU_DEFAULT_DARKER_COLOR);
     const ScrollableList list = MVMenu::prepareScrollableList(
         column, {.firstBarSize = titleBar, .secondBarSize = memberHeight, .scrollSize = 15, .accentColor = color});
-    MVMenu::spawnTitle(list.firstBar, {memberHeight, 5, column->size.w - 2 * memberHeight, titleBar - 10},
+    MVMenu::spawnTitle(list.firstBar, Area(list.firstBar, memberHeight, 5),
                        tr("CLANSLEGENDROSTER") + " (" + countOf(clan) + ")");
     addCorner(list.firstBar, titleBar, color);
     addCorner(list.secondBar, memberHeight, color);
@@ -183,15 +174,15 @@ void showClanMemberlist(const ElementRef& column, const Clan& clan) {
     const Clans::RosterHeads heads(column, std::move(names));
     const auto build = [holder = list.listingHolder, view = list.listingView, rows, heads](size_t place) {
         const RosterRow& row = rows[place];
-        auto element = holder->addChild({.pos = {0, double(place) * memberHeight},
-                                         .size = {holder->size.w, memberHeight},
-                                         .bgColor = {0, 0, 0, row.tint}});
+        auto element = addRow(holder, memberHeight, place);
+        element->bgColor = {0, 0, 0, row.tint};
         if (row.isTitle) {
-            MVMenu::spawnLabel(element, {5, 2, element->size.w - 10, memberHeight - 4}, row.text, {.maxscale = 0.9});
+            MVMenu::spawnLabel(element, Area(element, 5, 2), row.text, {.maxscale = 0.9});
             return element;
         }
+        const auto [head, name] = inColumns(element, {memberHeight, REST});
         keepInList(heads.showPlayerAvatar(element, memberHeight, row.text), view);
-        MVMenu::spawnLabel(element, {memberHeight + 5, 0, element->size.w - memberHeight - 10, memberHeight}, row.text,
+        MVMenu::spawnLabel(element, Area(name, 5), row.text,
                            {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.7});
         return element;
     };

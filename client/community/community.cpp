@@ -30,7 +30,7 @@ void Community::spawnJoinButton(const ElementRef& parent, const Rect& rect, cons
 
 void Community::addOnlineMark(const ElementRef& row, const Color& color) {
     constexpr double side = 12;
-    auto mark = row->addChild({.pos = {12, (row->size.h - side) / 2}, .size = {side, side}});
+    auto mark = addPart(row, centred(Area(row, 12).takeLeft(side), side));
     mark->addCustomDisplay(true, [mark = mark.get(), color] {
         setColor(color);
         draw_disk(mark->pos.x + side / 2, mark->pos.y + side / 2, 0, side / 2, 30, 1, 0, 360, 0);

@@ -1,7 +1,7 @@
 #include "client/base/helpers.h"
 #include "client/community/community.h"
 #include "client/data/texts.h"
-#include "client/menu/widgets.h"
+#include "client/menu/layout.h"
 #include "engine/clock.h"
 #include "engine/draw.h"
 #include "engine/hooks.h"
@@ -19,6 +19,8 @@ constexpr ButtonColors acceptColors{{0.345, 0.396, 0.949, 1}, {0.45, 0.5, 1, 1},
     declineColors{{0.2, 0.2, 0.22, 1}, {0.75, 0.15, 0.15, 1}, {0.5, 0.08, 0.08, 1}};
 
 int instancesOpen = 0;
+
+Area seenOf(const ElementRef& popup) { return inColumns(popup, {edge, REST}).back(); } // beside the window's edge
 
 // ---- Bubbles rise behind the texts
 
@@ -48,8 +50,9 @@ void drawBubbles(const UIElement& popup, std::vector<Bubble>& bubbles) {
 void addBubbles(const ElementRef& popup) {
     std::vector<Bubble> bubbles(30);
     std::ranges::generate(bubbles, newBubble);
-    popup->addChild({.pos = {edge, 0}, .size = {questionWidth - edge, questionHeight}})
-        ->addCustomDisplay(true, [popup = popup.get(), bubbles]() mutable { drawBubbles(*popup, bubbles); });
+    addPart(popup, seenOf(popup))->addCustomDisplay(true, [popup = popup.get(), bubbles]() mutable {
+        drawBubbles(*popup, bubbles);
+    });
 }
 
 // ---- In from the window's left edge, and out again: a step a frame
@@ -87,27 +90,28 @@ void show(const std::string& name, const std::string& user) {
                                   .rounded = 5,
                                   .interactive = true});
     addBubbles(popup);
-    constexpr double line = 40, gap = 10;
-    popup->addChild({.pos = {edge + gap, gap}, .size = {line, line}, .bgImage = "../textures/menu/logos/discord.tga"});
-    const double x = edge + line + 2 * gap, w = questionWidth - x - gap;
-    MVMenu::spawnLabel(popup, {x, gap, w, line / 2 + 2}, name, {.font = FONTS::LMEDIUM, .align = LEFTMID});
-    MVMenu::spawnLabel(popup, {x, gap + line / 2 + 2, w, line / 2 - 2}, tr("DISCORDWANTSTOJOIN"),
+    const auto [question, answers] = inRows(Area(seenOf(popup), 10, 10), {REST, REST}, 10);
+    const auto [logo, text] = inColumns(question, {question.h, REST}, 10);
+    const auto [asker, wish] = inRows(text, {22, REST});
+    const auto [accept, decline] = inColumns(answers, {REST, REST}, 10);
+    addPart(popup, logo, {.bgImage = "../textures/menu/logos/discord.tga"});
+    MVMenu::spawnLabel(popup, asker, name, {.font = FONTS::LMEDIUM, .align = LEFTMID});
+    MVMenu::spawnLabel(popup, wish, tr("DISCORDWANTSTOJOIN"),
                        {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.7});
 
     const auto buttons = std::make_shared<std::vector<ElementRef>>();
-    const double half = (questionWidth - edge - 3 * gap) / 2;
-    const auto addButton = [&](double left, std::string_view text, void (*answer)(std::string_view),
+    const auto addButton = [&](const Area& place, std::string_view text, void (*answer)(std::string_view),
                                const ButtonColors& colors) {
         buttons->push_back(MVMenu::spawnButton(
-            popup, {left, -line - gap, half, line}, text,
+            popup, place, text,
             [popup, buttons, answer, user] {
                 quit(popup, *buttons);
                 answer(user);
             },
             colors));
     };
-    addButton(edge + gap, "Accept", discord_accept_join, acceptColors);
-    addButton(edge + half + 2 * gap, "Decline", discord_reject_join, declineColors);
+    addButton(accept, "Accept", discord_accept_join, acceptColors);
+    addButton(decline, "Decline", discord_reject_join, declineColors);
     slideIn(popup);
 }
 }

@@ -17,14 +17,14 @@ void showFriends(const ElementRef& view, double offset = 0);
 // Both the key and the button beside it take the name. Gives the button.
 ElementRef addNameField(const ElementRef& bar, double buttonWidth, std::string_view hint, std::string_view refusal,
                         Callback<void(const std::string& name)> take) {
-    const double h = bar->size.h - 10, w = bar->size.w - buttonWidth - 25;
+    const auto [field, button] = inColumns(Area(bar, 10, 5), {REST, buttonWidth}, 5);
     const Shared<std::string> name;
     const auto submit = [name, take, refusal = std::string(refusal)] {
         name->empty() ? MVMenu::showStatusMessage(refusal) : take(std::string(*name));
     };
-    MVMenu::spawnTextField2(bar, {10, 5, w, h}, name, hint, {.textScale = 0.8, .customRegex = Friends::nameCharacters})
+    MVMenu::spawnTextField2(bar, field, name, hint, {.textScale = 0.8, .customRegex = Friends::nameCharacters})
         ->addEnterAction(submit);
-    return MVMenu::spawnButton(bar, {w + 15, 5, buttonWidth, h}, {}, submit, MV_MENU_BUTTON_TRANS);
+    return MVMenu::spawnButton(bar, button, {}, submit, MV_MENU_BUTTON_TRANS);
 }
 
 void addIconButton(const ElementRef& row, double x, const char* icon, Callback<void()> action) {
@@ -58,10 +58,10 @@ void showFriend(const ElementRef& row, const FriendInfo& known, Callback<void()>
 }
 
 // A new list of the rooms is there for who has waited a little.
-void addRefreshButton(const ElementRef& bar, const ElementRef& view) {
+void addRefreshButton(const ElementRef& bar, Area place, const ElementRef& view) {
     const double w = std::min(shownWidth(tr("WORDREFRESHACTION"), FONTS::MEDIUM) + 70, bar->size.w / 2 - 20);
     auto button = MVMenu::spawnButton(
-        bar, {-w - 10, 4, w, friendHeight - 4}, {}, [view] { getOnline(view); }, MV_MENU_BUTTON_TRANS);
+        bar, place.takeRight(w), {}, [view] { getOnline(view); }, MV_MENU_BUTTON_TRANS);
     button->inactiveColor = Color{0, 0, 0, 0};
     Tint color(1, 1, 1, 0.4);
     button->uiColor = color.share();
@@ -76,8 +76,9 @@ void addRefreshButton(const ElementRef& bar, const ElementRef& view) {
 }
 
 void addTopBar(const ElementRef& bar, const ElementRef& view, bool hasRows) {
-    MVMenu::spawnTitle(bar, {10, 4, bar->size.w / 2 - 10, friendHeight - 4}, tr("FRIENDSLISTTITLE"), 0.55, LEFTMID);
-    addRefreshButton(bar, view);
+    const auto [title, refresh] = inColumns(Area(bar, 10, 4).takeTop(friendHeight - 4), {REST, REST});
+    MVMenu::spawnTitle(bar, title, tr("FRIENDSLISTTITLE"), 0.55, LEFTMID);
+    addRefreshButton(bar, refresh, view);
     if (!hasRows) return;
     const auto [name, room, join] = cellsOf(bar->size.w - 20, friendHeight);
     const AdaptedTextOptions small{.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.7};
@@ -87,7 +88,7 @@ void addTopBar(const ElementRef& bar, const ElementRef& view, bool hasRows) {
 
 void showNobody(const ElementRef& view) {
     const auto [upper, lower] = inRows({view, 20}, {REST, REST});
-    MVMenu::spawnTitle(view, {20, 10, upper.w, upper.h - 10}, tr("FRIENDSLISTEMPTY") + " :(", 0.6, CENTERBOT);
+    MVMenu::spawnTitle(view, upper, tr("FRIENDSLISTEMPTY") + " :(", 0.6, CENTERBOT);
     MVMenu::spawnLabel(view, Area(lower, 0, 10), tr("FRIENDSLISTEMPTYINFO"), {.align = CENTER, .maxscale = 0.9});
 }
 
@@ -143,19 +144,15 @@ void showIgnoreList(const ElementRef& view, const Shared<double>& position = 0.)
 void showIgnored(const ElementRef& row, const IgnoreListEntry& entry, const Callback<void()>& changed) {
     const auto types = Friends::getIgnoreTypes();
     const double slot = std::min(friendHeight, row->size.w / 2 / double(types.size() + 1)), icon = slot * 0.7;
-    double x = row->size.w - slot;
-    addIconButton(row, x, "../textures/menu/general/buttons/edit.tga",
+    Area rest = row;
+    addIconButton(row, rest.takeRight(slot).x, "../textures/menu/general/buttons/edit.tga",
                   [name = entry.name, changed] { Friends::manageIgnoreList(name, changed); });
     for (const Friends::IgnoreListMode& type : types) {
         if (!(entry.mode & type.mode)) continue;
-        x -= slot;
-        auto sign = row->addChild({.pos = {x + (slot - icon) / 2, (friendHeight - icon) / 2},
-                                   .size = {icon, icon},
-                                   .bgImage = type.icon,
-                                   .interactive = true});
+        auto sign = addPart(row, centred(rest.takeRight(slot), icon), {.bgImage = type.icon, .interactive = true});
         MVMenu::displayPopup(sign, tr(type.hint), {.side = POPUP_LEFT});
     }
-    MVMenu::spawnLabel(row, {12, 0, x - 17, friendHeight}, entry.name, {.align = LEFTMID, .maxscale = 0.8});
+    MVMenu::spawnLabel(row, inColumns(rest, {12, REST, 5})[1], entry.name, {.align = LEFTMID, .maxscale = 0.8});
 }
 
 void showIgnoreList(const ElementRef& view, const Shared<double>& position) {

@@ -28,17 +28,15 @@ void Friends::manageIgnoreList(const std::string& player, Callback<void()> onCom
     const Shared<int> mode = ignoreModeOf(name);
     for (const IgnoreListMode& type : types) {
         const ElementRef row = rows.add();
-        const double side = 30, y = (row->size.h - side) / 2;
-        MVMenu::spawnLabel(row, {0, 0, row->size.w - side - 10, row->size.h}, tr(type.hint),
-                           {.align = LEFTMID, .maxscale = 0.8});
-        MVMenu::spawnToggle2(row, {row->size.w - side, y, side, side}, *mode & type.mode,
+        const auto [text, toggle] = inColumns(row, {REST, 30}, 10);
+        MVMenu::spawnLabel(row, text, tr(type.hint), {.align = LEFTMID, .maxscale = 0.8});
+        MVMenu::spawnToggle2(row, centred(toggle, 30), *mode & type.mode,
                              [mode, bit = type.mode](bool on) { *mode = on ? *mode | bit : *mode & ~bit; });
     }
     const ElementRef last = rows.add();
-    MVMenu::spawnButton(last, {last->size.w / 4, 0, last->size.w / 2, last->size.h}, tr("WORDAPPLY"),
-                        [=, overlay = window.overlay] {
-                            apply(name, *mode);
-                            overlay->kill();
-                            onComplete();
-                        });
+    MVMenu::spawnButton(last, Area(last, last->size.w / 4), tr("WORDAPPLY"), [=, overlay = window.overlay] {
+        apply(name, *mode);
+        overlay->kill();
+        onComplete();
+    });
 }
