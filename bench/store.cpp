@@ -38,7 +38,10 @@ void category(benchmark::State& state) {
         item.hidden = item.locked = false;
     }
     const auto view = UIElement::make({.size = {1200, 800}});
-    for (auto _ : state) StoreInternal::showGroups(view, {.groups = {{StoreCategory::ForceColors}}});
+    for (auto _ : state) {
+        view->kill(true);
+        StoreInternal::showGroups(view, {.groups = {{StoreCategory::ForceColors}}});
+    }
     view->kill();
 }
 

@@ -71,7 +71,7 @@ bool isBefore(const StoreItem* a, const StoreItem* b, Group group) {
 }
 
 ItemListRef listOf(const StoreGroup& shown) {
-    const auto list = std::make_shared<ItemList>(shown.found ? *shown.found : itemsOf(shown.catid));
+    const auto list = std::make_shared<ItemList>(shown.found ? std::vector(*shown.found) : itemsOf(shown.catid));
     if (list->items.empty()) return list;
     for (StoreItem& item : list->items) applyDiscounts(item);
     list->forRealMoney = isIn(Categories::Account, list->items[0].catid);
