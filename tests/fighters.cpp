@@ -1,5 +1,6 @@
 #include "standin/fight/fighters.h"
 #include "standin/fight/appearance.h"
+#include "standin/fight/blows.h"
 #include "standin/fight/ghost.h"
 #include "standin/fight/space.h"
 #include "tests/game.h"
@@ -122,6 +123,23 @@ TEST_F(FightersTest, blowsHurt) {
     kick();
     EXPECT_FALSE(anyTorn());
     EXPECT_TRUE(std::ranges::any_of(fighters::all[1].joints, &Joint::fractured));
+}
+
+TEST_F(FightersTest, whatStaysJammedHurtsOnce) {
+    place(400);
+    const auto touch = [](int frames) {
+        const double before = get_player_info(1)->injury;
+        for (int i = 0; i < frames; ++i) {
+            ++fighters::frame;
+            blows::part();
+            blows::strike({BODYPARTS::R_HAND, 21 + BODYPARTS::CHEST, {}, 15, 4, 0});
+        }
+        return get_player_info(1)->injury - before;
+    };
+    EXPECT_GT(touch(10), 0);
+    EXPECT_EQ(touch(100), 0);
+    pass(10);
+    EXPECT_GT(touch(1), 0);
 }
 
 TEST_F(FightersTest, aTornHeadFallsOff) {

@@ -7,7 +7,8 @@ using namespace space;
 
 namespace {
 constexpr double mildest = 20, slowest = 1; // what is weaker or slower is a push
-constexpr double painOf = 2;                // damage for each unit of force
+constexpr double painOf = 40;               // damage for each unit of force
+constexpr int blowLasts = 4, apart = 5;     // frames; parts that haven't come apart for so long still touch
 
 constexpr size_t mostDrops = 200;
 constexpr double dropsLast = 4; // seconds
@@ -76,6 +77,19 @@ void hurt(int player, int body, double force, const Vector3Base& pos) {
     if (force > 50) spill(player, pos, static_cast<int>(force / 25));
     strain(player, joint, force, pos);
 }
+
+// A blow hurts while it passes. Parts that stay jammed together after that only push, until they have come apart.
+bool isBlow(const Touch& touch, bool isHard) {
+    const int now = fighters::frame;
+    const auto same = [&](const Clash& clash) { return clash.first == touch.first && clash.second == touch.second; };
+    const auto known = std::ranges::find_if(fighters::clashes, same);
+    if (known == fighters::clashes.end()) {
+        if (isHard) fighters::clashes.push_back({touch.first, touch.second, now, now});
+        return isHard;
+    }
+    known->last = now;
+    return isHard && now - known->begun < blowLasts;
+}
 }
 
 void blows::strike(const Touch& touch) {
@@ -84,7 +98,7 @@ void blows::strike(const Touch& touch) {
     if (first < count && second >= count && fighters::objects[touch.second - 21 * count].isDeadly())
         return tear(first, bearer(all[first], touch.first % 21, touch.pos), touch.pos);
     const double speed = touch.firstSpeed + touch.secondSpeed, force = touch.force * forceOf;
-    if (first >= count || second >= count || force < mildest || speed < slowest) return;
+    if (first >= count || second >= count || !isBlow(touch, force >= mildest && speed >= slowest)) return;
 
     // Who comes faster hurts the other more.
     const double toFirst = force * touch.secondSpeed / speed, toSecond = force * touch.firstSpeed / speed;
@@ -93,6 +107,10 @@ void blows::strike(const Touch& touch) {
     const bool others = fighters::rules.damage <= 1, own = fighters::rules.damage >= 1;
     all[first].score += others * worth(toSecond) + own * worth(toFirst);
     all[second].score += others * worth(toFirst) + own * worth(toSecond);
+}
+
+void blows::part() {
+    std::erase_if(fighters::clashes, [](const Clash& clash) { return fighters::frame - clash.last >= apart; });
 }
 
 void blows::bleed() {

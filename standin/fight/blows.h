@@ -5,5 +5,6 @@
 namespace blows {
 constexpr double forceOf = 5;    // mass times speed in the units of the rules' thresholds: a good kick has 100
 void strike(const Touch& touch); // solids count as step.cpp lays them out: 21 for each fighter, then the objects
+void part();                     // forgets who has hit whom once they have come apart
 void bleed();                    // lets the drops fly for a frame
 }

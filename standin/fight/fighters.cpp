@@ -114,6 +114,7 @@ void fighters::place(const GameRules& newRules) {
     }
     frame = 0;
     blows.clear();
+    clashes.clear();
     blood.clear();
     objects = ofMod;
     all.resize(std::clamp(rules.numplayers, 1, 4));
@@ -128,13 +129,14 @@ void fighters::place(const GameRules& newRules) {
 
 void fighters::setObjects(const std::vector<std::string>& modLines) { ofMod = readObjects(modLines); }
 
-fighters::Moment fighters::moment() { return {frame, all, objects, blood}; }
+fighters::Moment fighters::moment() { return {frame, all, objects, blood, clashes}; }
 
 void fighters::restore(const Moment& moment) {
     frame = moment.frame;
     all = moment.all;
     objects = moment.objects;
     blood = moment.blood;
+    clashes = moment.clashes;
     show();
 }
 

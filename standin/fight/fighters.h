@@ -57,6 +57,11 @@ struct Blow {
     int joint = -1; // the one that had to bear it
     double damage = 0, force = 0;
 };
+// Parts of two fighters that have hit each other and haven't come apart since.
+struct Clash {
+    int first = 0, second = 0; // as step.cpp counts solids
+    int begun = 0, last = 0;   // frames
+};
 struct Drop { // of blood
     int id = 0, player = 0;
     Vector3Base pos, velocity;
@@ -68,9 +73,10 @@ inline std::vector<Fighter> all;    // tori, uke ...
 inline std::vector<Object> objects; // of the mod
 inline std::vector<Drop> blood;
 inline std::vector<Blow> blows; // of the match, frame by frame
-inline int frame = 0;           // since place()
-inline GameRules rules;         // of the last place()
-inline Vector3Base gravity;     // by these rules
+inline std::vector<Clash> clashes;
+inline int frame = 0;       // since place()
+inline GameRules rules;     // of the last place()
+inline Vector3Base gravity; // by these rules
 
 // Throw for who or what doesn't exist.
 Fighter& at(int player);
@@ -89,6 +95,7 @@ struct Moment {
     std::vector<Fighter> all;
     std::vector<Object> objects;
     std::vector<Drop> blood;
+    std::vector<Clash> clashes;
 };
 Moment moment();
 void restore(const Moment& moment);

@@ -127,6 +127,7 @@ void fighters::step() {
         for (const int hand : {0, 1}) addHold(player, hand);
     }
 
+    blows::part();
     for (const Touch& touch : bodies::advance(solids, ties, gravity)) {
         blows::strike(touch);
         grab(touch.first, touch.second, touch.pos);
