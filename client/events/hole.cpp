@@ -109,8 +109,10 @@ StepFunction lostAtWall(const HoleInTheWall& event, std::string_view why) {
     return [&event, why](const ElementRef& view, const ReqTable& reqTable) {
         ignoreKeys();
         const double side = std::min(WIN_W / 5, WIN_H / 4), width = 4 * side + 20, height = side + 20;
-        auto panel = addPart(view, centred(Area(view, 0, 50).takeBottom(height), width, height),
-                             {.bgColor = MV_MENU_DEFAULT_BG_COLOR, .interactive = true});
+        auto panel = view->addChild({.pos = {(WIN_W - width) / 2, -height - 50}, // which keeps it at the bottom
+                                     .size = {width, height},
+                                     .bgColor = MV_MENU_DEFAULT_BG_COLOR,
+                                     .interactive = true});
         panel->addChild({.shift = {10, 10}, .bgImage = "../textures/menu/promo/events/hitw_youlost2.tga"});
         auto message = panel->addChild({.pos = {width * event.messageLeft, height * 0.4},
                                         .size = {width * 0.35, height / 2 - 55},

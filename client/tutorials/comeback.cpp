@@ -41,17 +41,17 @@ void updateApply(const PanelRef& panel) {
     panel->apply->setActive(canApply && panel->isOpen, true);
 }
 
-void addSetting(const PanelRef& panel, const Comeback::Setting& setting, double y, double height) {
-    const double width = panel->view->size.w - 20, share = width / double(setting.choices.size());
-    MVMenu::spawnTitle(panel->view, {10, y, width, height / 2}, setting.name, 0.5);
-    for (size_t i = 0; i < setting.choices.size(); ++i) {
-        const Comeback::Choice& choice = setting.choices[i];
+void addSetting(const PanelRef& panel, const Comeback::Setting& setting, const Area& place) {
+    auto [title, choices] = inRows(place, {45, 37});
+    choices.takeRight(5);
+    MVMenu::spawnTitle(panel->view, title, setting.name, 0.5);
+    for (size_t i = 0; const Area& column : inColumns(choices, setting.choices.size(), 5)) {
+        const Comeback::Choice& choice = setting.choices[i++];
         auto button =
-            MVMenu::spawnButton(panel->view, {10 + share * double(i), y + height / 2, share - 5, height / 2 - 8}, {},
-                                [panel, field = setting.field, value = choice.value] {
-                                    panel->chosen.*field = value;
-                                    updateApply(panel);
-                                });
+            MVMenu::spawnButton(panel->view, column, {}, [panel, field = setting.field, value = choice.value] {
+                panel->chosen.*field = value;
+                updateApply(panel);
+            });
         button->addCustomDisplay([=, button = button.get(), panel = panel.get(), field = setting.field] {
             const bool isChosen = panel->chosen.*field == choice.value;
             if (isChosen)
@@ -101,28 +101,24 @@ void addPanel(const PanelRef& panel, const ElementRef& view, const ReqTable& req
                                            .shapeType = ROUNDED,
                                            .rounded = {0, 10}});
     placeFrom(*panel->view, WIN_W / 4 + 10, panelTop(*panel));
-    double y = 15;
-    for (const Comeback::Setting& setting : Comeback::settings(Tutorials::getText("ENDLESS"))) {
-        addSetting(panel, setting, y, 90);
-        y += 92;
-    }
-    panel->apply = MVMenu::spawnButton(panel->view, {10, -48, panel->view->size.w - 20, 38}, {},
+    Area free(panel->view, 10, 15);
+    for (const Comeback::Setting& setting : Comeback::settings(Tutorials::getText("ENDLESS")))
+        addSetting(panel, setting, free.takeTop(82, 10));
+    panel->apply = MVMenu::spawnButton(panel->view, Area(panel->view, 10, 10).takeBottom(38), {},
                                        [=] { applySettings(panel, view, reqTable); });
     for (const ElementRef& choice : panel->choices) choice->setActive(panel->isOpen, true);
 }
 
 void addBar(const PanelRef& panel, const ElementRef& view, const ReqTable& reqTable) {
-    auto bar = panel->holder->addChild({.pos = {WIN_W / 4, 0},
-                                        .size = {WIN_W / 2, barHeight},
-                                        .bgColor = MV_MENU_DEFAULT_BG_COLOR,
-                                        .shapeType = ROUNDED,
-                                        .rounded = {0, 10}});
-    const double third = bar->size.w / 3, side = std::min(50., third / 2 - 5);
-    auto score = bar->addChild({.pos = {10, 0}, .size = {third - 10, barHeight}});
+    auto bar = addPart(panel->holder, Area({0, 0, WIN_W, barHeight}, WIN_W / 4),
+                       {.bgColor = MV_MENU_DEFAULT_BG_COLOR, .shapeType = ROUNDED, .rounded = {0, 10}});
+    auto [scorePlace, framesPlace, buttons] = inColumns(bar, {REST, REST, REST});
+    scorePlace.takeLeft(10);
+    auto score = addPart(bar, scorePlace);
     score->addCustomDisplay(true, [score = score.get(), label = Tutorials::getText("SCORE")] {
         score->uiText(label + ": " + num(COMEBACK_SCORE), {.align = LEFTMID});
     });
-    auto frames = bar->addChild({.pos = {third, 0}, .size = {third, barHeight}});
+    auto frames = addPart(bar, framesPlace);
     if (COMEBACK_SETTINGS.matchframes == Comeback::endless)
         frames->addAdaptedText(Tutorials::getText("ENDLESSMODE"));
     else
@@ -130,15 +126,17 @@ void addBar(const PanelRef& panel, const ElementRef& view, const ReqTable& reqTa
             const WorldState& world = UIElement::WorldState;
             frames->uiText(num(std::max(0, world.game_frame - world.match_frame)), {.font = FONTS::BIG});
         });
-    const auto addButton = [&](double x, const char* picture, Callback<void()> action) {
-        auto button = MVMenu::spawnButton(bar, {x, (barHeight - side) / 2, side, side}, {}, std::move(action));
+    const double side = std::min(50., buttons.w / 2 - 5);
+    buttons.takeRight(5);
+    const auto addButton = [&](const char* picture, Callback<void()> action) {
+        const Area place = centred(buttons.takeRight(side, 5), side);
+        auto button = MVMenu::spawnButton(bar, place, {}, std::move(action));
         button->addChild({.shift = {8, 8}, .bgImage = picture});
         return button;
     };
-    panel->settingsButton = addButton(bar->size.w - side - 5, "../textures/menu/general/buttons/settingswhite.tga",
-                                      [panel] { togglePanel(panel); });
-    addButton(bar->size.w - 2 * side - 10, "../textures/menu/general/buttons/restart.tga",
-              [=] { askToRestart(view, reqTable); });
+    panel->settingsButton =
+        addButton("../textures/menu/general/buttons/settingswhite.tga", [panel] { togglePanel(panel); });
+    addButton("../textures/menu/general/buttons/restart.tga", [=] { askToRestart(view, reqTable); });
 }
 
 void showPanel(const ElementRef& view, const ReqTable& reqTable, const Panel& before = {}) {

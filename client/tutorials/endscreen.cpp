@@ -42,24 +42,24 @@ void addPicture(const ElementRef& button, const ImagePath& image, const UIElemen
     });
 }
 
-void addButton(const ElementRef& row, double x, const MenuSectionButton& data, double widest) {
-    const double width = row->size.w * data.size - 20, height = row->size.h, most = row->size.w * widest - 40;
-    auto button = row->addChild({.pos = {x, 0},
-                                 .size = {width, height},
-                                 .bgColor = {0.67, 0.11, 0.11, 0},
-                                 .hoverColor = MV_MENU_DEFAULT_DARKER_COLOR,
-                                 .pressedColor = MV_MENU_DEFAULT_DARKEST_COLOR,
-                                 .interactive = true});
+void addButton(const ElementRef& row, const Area& place, const MenuSectionButton& data, double widest) {
+    auto button = addPart(row, place,
+                          {.bgColor = {0.67, 0.11, 0.11, 0},
+                           .hoverColor = MV_MENU_DEFAULT_DARKER_COLOR,
+                           .pressedColor = MV_MENU_DEFAULT_DARKEST_COLOR,
+                           .interactive = true});
     button->deactivate();
-    const double share = most / widest * data.size;
-    const UIElementSize picture = data.size >= 0.5 ? UIElementSize(share, share / 2) : UIElementSize(width - 20, share);
+    const double share = (row->size.w - 40 / widest) * data.size;
+    const UIElementSize picture =
+        data.size >= 0.5 ? UIElementSize(share, share / 2) : UIElementSize(place.w - 20, share);
     button->addMouseUpHandler(data.action);
     await(button, [=, button = button.get()] {
         button->bgColor->a = std::min(1., button->bgColor->a + 0.05);
         if (button->bgColor->a < 1) return false;
         button->activate();
-        addPicture(button->shared_from_this(), data.image, picture);
-        MVMenu::spawnLabel(button->shared_from_this(), {10, height * 0.8 - 10, width - 20, height / 5}, data.title);
+        const ElementRef e = button->shared_from_this();
+        addPicture(e, data.image, picture);
+        MVMenu::spawnLabel(e, Area(e, 10, 10).takeBottom(e->size.h / 5), data.title);
         return true;
     });
 }
@@ -68,13 +68,13 @@ void addButton(const ElementRef& row, double x, const MenuSectionButton& data, d
 void showButtons(const ElementRef& area, const std::vector<MenuSectionButton>& buttons) {
     area->kill(true);
     const double width = std::min({0.8 * WIN_W, 2 * WIN_H, 1024.}), height = width / 2.5;
-    auto row = area->addChild({.pos = {(WIN_W - width) / 2, (WIN_H - height) / 2}, .size = {width, height}});
-    double widest = 0, x = buttons.size() == 1 ? 0.17 * width + 20 : 0;
+    auto row = addPart(area, centred({0, 0, WIN_W, WIN_H}, width, height));
+    Area free = row;
+    if (buttons.size() == 1) free.takeLeft(0.17 * width + 20);
+    double widest = 0;
     for (const MenuSectionButton& data : buttons) widest = std::max(widest, data.size);
-    for (const MenuSectionButton& data : buttons) {
-        addButton(row, x, data, widest);
-        x += width * data.size + 20;
-    }
+    for (const MenuSectionButton& data : buttons)
+        addButton(row, free.takeLeft(width * data.size - 20, 40), data, widest);
 }
 }
 

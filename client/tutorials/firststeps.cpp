@@ -31,13 +31,14 @@ using PadRef = std::shared_ptr<Pad>;
 PadRef addPad(const ElementRef& step, bool withShift) {
     const auto pad = std::make_shared<Pad>();
     pad->view = step->addChild({.pos = {100, -320}, .size = {300, 200}});
-    const double w = 100, h = 200 / 3.;
-    const auto add = [&](double column, double row, double columns, std::string_view label) {
-        return addKeyCap(pad->view, {column * w + 5, row * h, columns * w - 10, h - 5}, label);
+    const auto [above, middle, below] = inRows({pad->view, 5}, {REST, REST, REST});
+    const auto add = [&](const Area& place, std::string_view label) {
+        return addKeyCap(pad->view, inRows(place, {REST, 5})[0], label);
     };
+    const std::vector<Area> upper = inColumns(above, 3, 10), lower = inColumns(middle, 3, 10);
     pad->caps = {
-        {'w', add(1, 0, 1, "w")}, {'a', add(0, 1, 1, "a")}, {'s', add(1, 1, 1, "s")}, {'d', add(2, 1, 1, "d")}};
-    if (withShift) pad->shift = add(0, 2, 3, "shift");
+        {'w', add(upper[1], "w")}, {'a', add(lower[0], "a")}, {'s', add(lower[1], "s")}, {'d', add(lower[2], "d")}};
+    if (withShift) pad->shift = add(below, "shift");
     return pad;
 }
 

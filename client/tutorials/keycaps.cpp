@@ -14,11 +14,7 @@ bool isKey(int key, int scancode, char wanted) {
 }
 
 ElementRef addKeyCap(const ElementRef& parent, const Rect& rect, std::string_view label) {
-    auto cap = parent->addChild({.pos = {rect.x, rect.y},
-                                 .size = {rect.w, rect.h},
-                                 .bgColor = MV_MENU_DEFAULT_BG_COLOR,
-                                 .shapeType = ROUNDED,
-                                 .rounded = 10});
+    auto cap = addPart(parent, rect, {.bgColor = MV_MENU_DEFAULT_BG_COLOR, .shapeType = ROUNDED, .rounded = 10});
     cap->addAdaptedText(label);
     return cap;
 }

@@ -32,15 +32,12 @@ void addTaskWindow() {
     placeFrom(*window, taskWindowX(false), 20);
     Tutorials::TaskViewHolder = {.view = window};
     TaskWindowBody = window->addChild({.bgColor = MV_MENU_DEFAULT_BG_COLOR});
-    auto frame = TaskWindowBody->addChild({.pos = {SAFE_X + 10, 10},
-                                           .size = {taskHeight - 20, taskHeight - 20},
-                                           .bgColor = {0, 0, 0, 0.2},
-                                           .shapeType = ROUNDED,
-                                           .rounded = 4});
+    const auto [margin, mark, text, end] = inColumns(window, {SAFE_X, taskHeight, REST, 10});
+    auto frame =
+        addPart(TaskWindowBody, Area(mark, 10, 10), {.bgColor = {0, 0, 0, 0.2}, .shapeType = ROUNDED, .rounded = 4});
     Tutorials::TaskMark = frame->addChild({.bgImage = "../textures/menu/general/buttons/checkmark.tga"});
     Tutorials::TaskMark->hide(true);
-    const double left = SAFE_X + taskHeight;
-    TaskView = TaskWindowBody->addChild({.pos = {left, 5}, .size = {window->size.w - left - 10, taskHeight - 10}});
+    TaskView = addPart(TaskWindowBody, Area(text, 0, 5));
 }
 
 void addContinueButton() {
@@ -70,17 +67,17 @@ void addContinueButton() {
 }
 
 // In the left half, beside the touch HUD's camera button: the others stand at the right.
-ElementRef addHintOfTouch(double height) {
+ElementRef addHintOfTouch() {
     HintView->addCustomDisplay(true, [] {});
-    HintView->addChild({.size = {WIN_W / 2, HintView->size.h}, .bgColor = HintView->bgColor.share()});
     const double buttons = std::min(buttonLeft(), WIN_W - 3.1 * MVHud::DefaultButtonSize()); // which it doesn't darken
-    const ElementRef end = HintView->addChild({.pos = {WIN_W / 2, 0},
-                                               .size = {buttons - WIN_W / 2 - 10, HintView->size.h},
-                                               .bgGradient = {{UICOLORBLACK, {0, 0, 0, 0}}},
-                                               .bgGradientMode = BODYPARTS::R_THIGH});
+    auto [text, fading, clear] = inColumns(HintView, {WIN_W / 2, REST, WIN_W - buttons + 10});
+    addPart(HintView, text, {.bgColor = HintView->bgColor.share()});
+    const ElementRef end =
+        addPart(HintView, fading, {.bgGradient = {{UICOLORBLACK, {0, 0, 0, 0}}}, .bgGradientMode = BODYPARTS::R_THIGH});
     end->addCustomDisplay([end = end.get()] { end->imageColor->a = HintView->bgColor->a; }, true);
-    const double left = std::max(SAFE_X, 2.9 * MVHud::DefaultSmallerButtonSize());
-    return HintView->addChild({.pos = {left, 0}, .size = {WIN_W / 2 - left, height}});
+    text.takeLeft(std::max(SAFE_X, 2.9 * MVHud::DefaultSmallerButtonSize()));
+    text.takeBottom(progressHeight);
+    return addPart(HintView, text);
 }
 
 // The text keeps clear of the button, and stands in the middle.
@@ -96,7 +93,7 @@ void addHintBar() {
     const double height = WIN_H - buttonTop() + 10;
     HintView = Tutorials::MainView->addChild({.pos = {0, -height}, .size = {WIN_W, height}, .bgColor = {0, 0, 0, 0}});
     if (is_mobile())
-        Tutorials::HintMessageView = addHintOfTouch(height - progressHeight);
+        Tutorials::HintMessageView = addHintOfTouch();
     else {
         Tutorials::HintMessageView = HintView->addChild({});
         placeHint();
@@ -111,38 +108,32 @@ void addMessageWindow() {
     placeFrom(*window, messageWindowX(false), bottom - 20 - window->size.h);
     window->addMouseUpHandler([] { doSkip = true; });
 
-    const double portrait = bodyHeight - 20, left = portrait / 2;
-    MessageViewNameBG = window->addChild({.pos = {left + portrait / 2 + 10, 0},
-                                          .size = {(width - left) / 2, nameHeight + 10},
-                                          .bgColor = ofNobody,
-                                          .shapeType = ROUNDED,
-                                          .rounded = 10});
+    // The portrait covers the left ends of the name's box and the text's, which lies over the former.
+    const double portrait = bodyHeight - 20, covered = portrait / 2;
+    const auto [name, body] = inRows(window, {nameHeight, REST});
+    const Area box = inColumns(body, {covered, REST})[1];
+    MessageViewNameBG = addPart(window, {portrait + 10, 0, box.w / 2, nameHeight + 10},
+                                {.bgColor = ofNobody, .shapeType = ROUNDED, .rounded = 10});
     MessageViewNameBG->addChild({.bgImage = "../textures/menu/general/tutorial_speech_box_dotted.tga"});
-    MessageViewName =
-        MessageViewNameBG->addChild({.pos = {15, 4}, .size = {MessageViewNameBG->size.w - 30, nameHeight - 6}});
-    MessageViewBG = window->addChild({.pos = {left, nameHeight},
-                                      .size = {width - left, bodyHeight},
-                                      .bgColor = UICOLORWHITE,
-                                      .shapeType = ROUNDED,
-                                      .rounded = {10, 10},
-                                      .innerShadow = {0, 10},
-                                      .shadowColor = {{ofNobody, ofNobody}},
-                                      .uiColor = UICOLORBLACK,
-                                      .uiShadowColor = Color{0, 0, 0, 0}});
-    const double text = portrait / 2 + 20;
-    MessageViewHolder = MessageViewBG->addChild(
-        {.pos = {text, 10}, .size = {MessageViewBG->size.w - text - 15 - SAFE_X, bodyHeight - 30}});
-    auto frame = window->addChild({.pos = {0, nameHeight + 5},
-                                   .size = {portrait, portrait},
-                                   .bgColor = UICOLORBLACK,
-                                   .shapeType = ROUNDED,
-                                   .rounded = portrait});
+    MessageViewName = addPart(MessageViewNameBG, Area(MessageViewNameBG, 15, 4).takeTop(nameHeight - 6));
+    MessageViewBG = addPart(window, box,
+                            {.bgColor = UICOLORWHITE,
+                             .shapeType = ROUNDED,
+                             .rounded = {10, 10},
+                             .innerShadow = {0, 10},
+                             .shadowColor = {{ofNobody, ofNobody}},
+                             .uiColor = UICOLORBLACK,
+                             .uiShadowColor = Color{0, 0, 0, 0}});
+    const Area lines = inRows(MessageViewBG, {10, REST, 20})[1];
+    MessageViewHolder = addPart(MessageViewBG, inColumns(lines, {covered + 20, REST, 15 + SAFE_X})[1]);
+    auto frame = addPart(window, {0, nameHeight + 5, portrait, portrait},
+                         {.bgColor = UICOLORBLACK, .shapeType = ROUNDED, .rounded = portrait});
     MessageHeadViewport = frame->addChild({.shift = {5, 5}});
 }
 
 // Fills up as the marked steps begin.
 void addProgressStrip() {
-    auto strip = Tutorials::MainView->addChild({.pos = {0, WIN_H - progressHeight}, .size = {WIN_W, progressHeight}});
+    auto strip = addPart(Tutorials::MainView, Area(Tutorials::MainView).takeBottom(progressHeight));
     listen(strip, "resolution_changed", [strip = strip.get()] { strip->moveTo({}, WIN_H - progressHeight); });
     strip->addCustomDisplay(true, [strip = strip.get(), shown = 0.](bool first) mutable {
         using namespace Tutorials;

@@ -81,7 +81,8 @@ void fadeIn(const ElementRef& element) {
 
 void showDamageBar() {
     if (damageMeter) damageMeter->kill();
-    damageMeter = Tutorials::MainView->addChild({.pos = {WIN_W - std::max(SAFE_X, 10.) - 440, 7}, .size = {440, 40}});
+    const ElementRef& view = Tutorials::MainView;
+    damageMeter = addPart(view, Area(view, std::max(SAFE_X, 10.), 7).takeTop(40).takeRight(440));
     damageMeter->uiColor = Tint(UICOLORTORI.r, UICOLORTORI.g, UICOLORTORI.b, 0).share();
     auto name = damageMeter->addChild({.pos = {0, 42}, .size = {440, 25}});
     const std::string& me = MV_MENU_PLAYER_INFO.username;

@@ -82,17 +82,16 @@ TutorialTask addRow(TutorialTask task, const std::string* text, size_t place, bo
     const ElementRef& window = TaskViewHolder.view;
     task.complete = task.failed = false;
     task.element = window->addChild({.size = {window->size.w, rowHeight}, .bgColor = {0.67, 0.11, 0.11, 0.7}});
-    double left = SAFE_X + 10;
+    Area free = inColumns(task.element, {SAFE_X + 10, REST, 10})[1];
     if (hasMark) {
-        auto box = task.element->addChild(
-            {.pos = {left + 3, 8}, .size = {24, 24}, .bgColor = {0, 0, 0, 0.2}, .shapeType = ROUNDED, .rounded = 3});
+        auto box = addPart(task.element, centred(free.takeLeft(30, 10), 24),
+                           {.bgColor = {0, 0, 0, 0.2}, .shapeType = ROUNDED, .rounded = 3});
         task.mark = box->addChild({.bgImage = "../textures/menu/general/buttons/checkmark.tga"});
         task.markFail = box->addChild({.bgImage = "../textures/menu/general/buttons/cross.tga"});
         task.mark->hide(true);
         task.markFail->hide(true);
-        left += 40;
     }
-    task.textView = task.element->addChild({.pos = {left, 4}, .size = {window->size.w - left - 10, rowHeight - 8}});
+    task.textView = addPart(task.element, Area(free, 0, 4));
     task.textView->addAdaptedText(text ? *text : "", {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.6});
     TaskWindowBody->reload(); // the row comes from behind it
     const double target = window->size.h + rowHeight * double(place);

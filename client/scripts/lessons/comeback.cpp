@@ -1,5 +1,5 @@
 #include "client/base/helpers.h"
-#include "client/menu/widgets.h"
+#include "client/menu/layout.h"
 #include "client/scripts/internal.h"
 #include "client/tutorials/tutorials.h"
 #include "client/ui/stage.h"
@@ -52,13 +52,10 @@ void reset() {
 void showConfirmation(const PracticeRef& p, Callback<void()> action) {
     if (!get_world_state().match_frame) return action();
     if (p->confirmBox) p->confirmBox->kill();
-    const double width = 400, height = 140;
     const ElementRef& bar = p->comebackPracticeBar;
-    const ElementRef box = p->confirmBox = bar->addChild({.pos = {bar->size.w / 2 - width / 2, WIN_H / 2 - height / 2},
-                                                          .size = {width, height},
-                                                          .bgColor = MV_MENU_DEFAULT_BG_COLOR,
-                                                          .interactive = true});
-    MVMenu::spawnLabel(box, {10, 5, width - 20, height / 2}, "Are you sure you want to reset the game?",
+    const ElementRef box = p->confirmBox = addPart(bar, centred({0, 0, bar->size.w, WIN_H}, 400, 140),
+                                                   {.bgColor = MV_MENU_DEFAULT_BG_COLOR, .interactive = true});
+    MVMenu::spawnLabel(box, {10, 5, 380, 70}, "Are you sure you want to reset the game?",
                        {.font = FONTS::BIG, .maxscale = 0.5});
     const auto addAnswer = [&](const char* text, double x, Callback<void()> answer) {
         MVMenu::spawnButton(box, {x, 80, 180, 50}, text,
@@ -93,18 +90,17 @@ void updateApply(const PracticeRef& p) {
     p->apply->setActive(canApply, true);
 }
 
-void addSetting(const PracticeRef& p, const Comeback::Setting& setting, double y) {
-    const double width = p->settingsView->size.w - 20, share = width / double(setting.choices.size());
-    MVMenu::spawnLabel(p->settingsView, {10, y, width, 30}, setting.name, {.font = FONTS::BIG, .maxscale = 0.55});
-    for (size_t i = 0; i < setting.choices.size(); ++i) {
-        const Comeback::Choice& choice = setting.choices[i];
-        auto button = p->settingsView->addChild({.pos = {10 + share * double(i), y + 35},
-                                                 .size = {share, 25},
-                                                 .bgColor = UICOLORWHITE,
-                                                 .hoverColor = {0.4, 0, 0, 1},
-                                                 .pressedColor = UICOLORBLACK,
-                                                 .interactive = true,
-                                                 .hoverSound = hoverSound});
+void addSetting(const PracticeRef& p, const Comeback::Setting& setting, const Area& place) {
+    const auto [name, choices] = inRows(place, {30, 25}, 5);
+    MVMenu::spawnLabel(p->settingsView, name, setting.name, {.font = FONTS::BIG, .maxscale = 0.55});
+    for (size_t i = 0; const Area& column : inColumns(choices, setting.choices.size())) {
+        const Comeback::Choice& choice = setting.choices[i++];
+        auto button = addPart(p->settingsView, column,
+                              {.bgColor = UICOLORWHITE,
+                               .hoverColor = {0.4, 0, 0, 1},
+                               .pressedColor = UICOLORBLACK,
+                               .interactive = true,
+                               .hoverSound = hoverSound});
         button->addCustomDisplay(true, [=, b = button.get(), practice = p.get()] {
             const bool isChosen = practice->settingsState.*setting.field == choice.value;
             b->uiText(choice.label, {.scale = 0.8,
@@ -120,12 +116,9 @@ void addSetting(const PracticeRef& p, const Comeback::Setting& setting, double y
 }
 
 void spawnSettings(const PracticeRef& p) {
-    double y = 30;
-    for (const Comeback::Setting& setting : Comeback::settings("Endless")) {
-        addSetting(p, setting, y);
-        y += 80;
-    }
-    p->apply = MVMenu::spawnButton(p->settingsView, {20, -70, p->settingsView->size.w - 40, 50}, {},
+    Area free(p->settingsView, 10, 30);
+    for (const Comeback::Setting& setting : Comeback::settings("Endless")) addSetting(p, setting, free.takeTop(60, 20));
+    p->apply = MVMenu::spawnButton(p->settingsView, Area(p->settingsView, 20, 20).takeBottom(50), {},
                                    [p] {
                                        toggleSettings(p);
                                        showConfirmation(p, [p] {
@@ -143,14 +136,13 @@ void spawnSettings(const PracticeRef& p) {
 // ---- The bar
 
 ElementRef addPlate(const ElementRef& bar, const Rect& place, double rounded) {
-    return bar->addChild({.pos = {place.x, place.y},
-                          .size = {place.w, place.h},
-                          .bgColor = MV_MENU_DEFAULT_BG_COLOR,
-                          .shapeType = ROUNDED,
-                          .rounded = rounded,
-                          .innerShadow = {0, 10},
-                          .shadowColor = TopBottomTint(UICOLORBLACK, MV_MENU_DEFAULT_DARKER_COLOR),
-                          .interactive = true});
+    return addPart(bar, place,
+                   {.bgColor = MV_MENU_DEFAULT_BG_COLOR,
+                    .shapeType = ROUNDED,
+                    .rounded = rounded,
+                    .innerShadow = {0, 10},
+                    .shadowColor = TopBottomTint(UICOLORBLACK, MV_MENU_DEFAULT_DARKER_COLOR),
+                    .interactive = true});
 }
 
 // In a ring that empties. A match without an end has none.
@@ -193,11 +185,12 @@ void drawUI(const PracticeRef& p) {
     spawnSettings(p);
     addPlate(bar, {0, -2 * barHeight, width, 2 * barHeight}, barHeight);
 
-    auto score = bar->addChild({.pos = {50, 5}, .size = {(width - 150) / 2 - 15, 50}});
+    const auto [scorePlace, framesPlace, buttons] = inColumns(Area(bar, 50, 5).takeTop(50), {REST, 50, REST}, 15);
+    auto score = addPart(bar, scorePlace);
     score->addCustomDisplay(true, [s = score.get()] {
         s->uiText("Score: " + num(COMEBACK_SCORE), {.font = FONTS::BIG, .align = LEFTMID, .scale = 0.6});
     });
-    auto frames = bar->addChild({.pos = {width / 2 - 25, 5}, .size = {50, 50}});
+    auto frames = addPart(bar, framesPlace);
     frames->addCustomDisplay(true, [f = frames.get()] { drawFramesLeft(*f); });
     addCircle(
         bar, -180, [p] { showConfirmation(p, reset); }, "../textures/menu/general/buttons/restart.tga");
