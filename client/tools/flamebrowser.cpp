@@ -104,10 +104,7 @@ void addIdRow(const WindowRef& w, const std::string& id) {
     const ElementRef row = w->addRow();
     addText(row, 0, 0.5, tr("STOREFLAMEID"), LEFTMID);
     const Shared<std::string> text = id;
-    const auto place = row->addChild({.pos = {row->size.w / 2, 5},
-                                      .size = {row->size.w / 2 - 10, row->size.h - 10},
-                                      .shapeType = ROUNDED,
-                                      .rounded = 4});
+    const auto place = addPart(row, inColumns({row, 10, 5}, {REST, REST})[1], {.shapeType = ROUNDED, .rounded = 4});
     const auto field = MVMenu::spawnTextField2(place, {}, text, tr("STOREFLAMEID"),
                                                {.textScale = 0.7,
                                                 .isNumeric = true,
@@ -192,12 +189,15 @@ void useStored(const WindowRef& w, const StoredFlame& stored) {
 void addStored(const WindowRef& w, const StoredFlame& flame) {
     const ElementRef row = w->addRow();
     const double side = row->size.h - 8;
-    const auto button = Tools::spawnRowButton(row, {5, 2, row->size.w - side - 18, row->size.h - 4});
+    Area rest(row, 5, 2);
+    rest.takeRight(3);
+    const Area bin = rest.takeRight(side, 5);
+    const auto button = Tools::spawnRowButton(row, rest);
     const std::string part = bodyPartName(flame.values[0]);
     addText(button, 0, 0.62, flame.name, LEFTMID, 0.75);
     addText(button, 0.62, 1, tr("FLAMESBODYPARTFOR") + " " + lower(part), RIGHTMID, 0.6);
     button->addMouseUpHandler([w, flame] { useStored(w, flame); });
-    Tools::spawnIconButton(row, {-side - 8, 4, side, side}, "../textures/menu/general/buttons/trash.tga",
+    Tools::spawnIconButton(row, centred(bin, side), "../textures/menu/general/buttons/trash.tga",
                            [w, flame] { confirmRemoval(w, flame); });
 }
 
@@ -264,13 +264,13 @@ void Flames::forgetFound() {
 }
 
 void Flames::addSearch(const WindowRef& w, const ElementRef& bar) {
-    const double button = std::min(110., bar->size.w / 3), h = bar->size.h;
-    const auto field = MVMenu::spawnTextField2(
-        bar->addChild({.size = {bar->size.w - button - 6, h}, .shapeType = ROUNDED, .rounded = 4}), {}, w->search,
-        tr("FLAMESSEARCHFLAMES"), {.textScale = 0.7, .returnKeyType = KEYBOARD_RETURN::SEARCH});
+    const auto [text, button] = inColumns(bar, {REST, std::min(110., bar->size.w / 3)}, 6);
+    const auto field =
+        MVMenu::spawnTextField2(addPart(bar, text, {.shapeType = ROUNDED, .rounded = 4}), {}, w->search,
+                                tr("FLAMESSEARCHFLAMES"), {.textScale = 0.7, .returnKeyType = KEYBOARD_RETURN::SEARCH});
     const Shared<ElementRef> start;
     *start = MVMenu::spawnButton(
-        bar, {-button, 0, button, h}, tr("BUTTONSEARCH"), [=] { search(w, field, *start); }, MV_MENU_BUTTON_TRANS);
+        bar, button, tr("BUTTONSEARCH"), [=] { search(w, field, *start); }, MV_MENU_BUTTON_TRANS);
     (*start)->inactiveColor = MV_MENU_DEFAULT_INACTIVE_COLOR_DARK;
     field->addEnterAction([=, f = field.get()] { search(w, f->shared_from_this(), *start); });
 }

@@ -46,11 +46,8 @@ void offerToWear(const std::string& name, const std::string& inventid) {
 
 void buy(const Order& order) {
     const auto cover = MVMenu::spawnWindowOverlay({.globalid = MV_MENU_HUB_GLOBALID});
-    const auto box = cover->addChild({.pos = {WIN_W / 2 - 200, WIN_H / 2 - 50},
-                                      .size = {400, 100},
-                                      .bgColor = MV_MENU_DEFAULT_BG_COLOR,
-                                      .shapeType = ROUNDED,
-                                      .rounded = 5});
+    const auto box = addPart(cover, centred(cover, 400, 100),
+                             {.bgColor = MV_MENU_DEFAULT_BG_COLOR, .shapeType = ROUNDED, .rounded = 5});
     const auto say = [box](std::string_view text) {
         box->kill(true);
         MVMenu::displayLoadingMarkSmall(box, text);

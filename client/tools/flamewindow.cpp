@@ -50,12 +50,13 @@ void addControl(const WindowRef& w, int setting) {
         showPrice(w);
     };
     const ElementRef row = w->addRow();
-    const double label = std::min(row->size.w / 3, 180.), indent = parameter.depends ? 10 : 0, h = row->size.h;
-    MVMenu::spawnLabel(row, {10 + indent, 4, label - 10 - indent, h - 8}, parameter.label(),
+    auto [name, control] = inColumns({row, 10, 4}, {std::min(row->size.w / 3, 180.) - 10, REST}, 10);
+    if (parameter.depends) name.takeLeft(10);
+    MVMenu::spawnLabel(row, name, parameter.label(),
                        {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = parameter.depends ? 0.55 : 0.65});
     if (parameter.toggle) {
-        const auto box =
-            row->addChild({.pos = {label + 10, 7}, .size = {h - 14, h - 14}, .shapeType = ROUNDED, .rounded = 4});
+        constexpr double side = 26;
+        const auto box = addPart(row, centred(control.takeLeft(side), side), {.shapeType = ROUNDED, .rounded = 4});
         MVMenu::spawnToggle2(box, {}, value == 1, [=](bool on) {
             change(on);
             if (hasDependency(setting)) spawnFlameSettings(w);
@@ -69,7 +70,7 @@ void addControl(const WindowRef& w, int setting) {
                 const std::string name = bodyPartName(int(std::floor(part)));
                 return name.empty() ? "?" : name;
             };
-        MVMenu::spawnSlider2(row, {label + 10, 4, row->size.w - label - 20, h - 8}, value,
+        MVMenu::spawnSlider2(row, control, value,
                              {.minValue = double(parameter.min),
                               .maxValue = double(parameter.max),
                               .textWidth = 40,
@@ -102,35 +103,36 @@ void askForName() {
 void addBottomBar(const WindowRef& w) {
     const ElementRef& bar = w->list.secondBar;
     bar->kill(true);
-    const double width = bar->size.w - 10, h = 33, y = bar->size.h - h - 5;
-    const auto addButton = [&](double from, double to, std::string_view text, Callback<void()> action) {
-        MVMenu::spawnButton(bar, {5 + from * width + 2, y, (to - from) * width - 4, h}, text, std::move(action),
-                            MV_MENU_BUTTON_TRANS);
+    const auto [top, buttons, margin] = inRows(bar, {REST, 33, 5});
+    const auto [left, right] =
+        inColumns({buttons, 5, 0}, {REST, (FLAMES_MENU_MODE == FLAMES_MODE_FORGER ? 2 : 1) * REST});
+    const auto addButton = [&](const Area& place, std::string_view text, Callback<void()> action) {
+        MVMenu::spawnButton(bar, Area(place, 2, 0), text, std::move(action), MV_MENU_BUTTON_TRANS);
     };
-    const auto open = [&](double from, double to, std::string_view text, int mode) {
-        addButton(from, to, text, [w, mode] { showMode(w, mode); });
+    const auto open = [&](const Area& place, std::string_view text, int mode) {
+        addButton(place, text, [w, mode] { showMode(w, mode); });
     };
     switch (FLAMES_MENU_MODE) {
     case FLAMES_MODE_FORGER:
-        w->price = bar->addChild({.pos = {10, 3}, .size = {width - 10, y - 6}});
-        open(0, 1 / 3., tr("FLAMESBROWSE"), FLAMES_MODE_BROWSER);
-        addButton(1 / 3., 1, tr("FLAMESFORGEFLAME"), forge);
+        w->price = addPart(bar, {top, 10, 3});
+        open(left, tr("FLAMESBROWSE"), FLAMES_MODE_BROWSER);
+        addButton(right, tr("FLAMESFORGEFLAME"), forge);
         break;
     case FLAMES_MODE_BROWSER:
-        addSearch(w, bar->addChild({.pos = {7, 4}, .size = {width - 4, y - 8}}));
-        open(0, 0.5, tr("FLAMESFORGERTITLE"), FLAMES_MODE_FORGER);
-        open(0.5, 1, tr("FLAMESSTOREDFLAMES"), FLAMES_MODE_BROWSER_STORED);
+        addSearch(w, addPart(bar, {top, 7, 4}));
+        open(left, tr("FLAMESFORGERTITLE"), FLAMES_MODE_FORGER);
+        open(right, tr("FLAMESSTOREDFLAMES"), FLAMES_MODE_BROWSER_STORED);
         break;
     default:
-        open(0, 0.5, tr("FLAMESFORGERTITLE"), FLAMES_MODE_FORGER);
-        open(0.5, 1, tr("FLAMESBROWSERTITLE"), FLAMES_MODE_BROWSER);
+        open(left, tr("FLAMESFORGERTITLE"), FLAMES_MODE_FORGER);
+        open(right, tr("FLAMESBROWSERTITLE"), FLAMES_MODE_BROWSER);
     }
 }
 
 void addTopBar(const WindowRef& w) {
     const ElementRef& bar = w->list.firstBar;
-    const double height = bar->size.h - 14, choice = std::min(170., bar->size.w * 0.38),
-                 right = bar->size.w - choice - 8;
+    Area rest(bar, 8, 7);
+    const Area choice = rest.takeRight(std::min(170., bar->size.w * 0.38), 6), save = rest.takeRight(rest.h, 6);
     std::vector<DropdownElement> slots;
     for (int slot = 0; slot < FlameSlots; ++slot)
         slots.push_back({.text = tr("FLAMESSLOTID") + " " + num(slot + 1), .action = [w, slot] {
@@ -138,17 +140,12 @@ void addTopBar(const WindowRef& w) {
                              if (FLAMES_MENU_MODE != FLAMES_MODE_BROWSER_STORED) showMode(w, FLAMES_MENU_MODE);
                          }});
     MVMenu::spawnDropdown(
-        bar->addChild({.pos = {right, 7},
-                       .size = {choice, height},
-                       .bgColor = MV_MENU_DEFAULT_DARKEST_COLOR,
-                       .shapeType = ROUNDED,
-                       .rounded = 4}),
+        addPart(bar, choice, {.bgColor = MV_MENU_DEFAULT_DARKEST_COLOR, .shapeType = ROUNDED, .rounded = 4}),
         std::move(slots),
         {.selectedItem = FLAMES_CURRENT_FLAMEID, .textSettings = {.scale = 0.7}, .listTextSettings = {.scale = 0.7}});
-    w->save =
-        Tools::spawnIconButton(bar, {right - height - 6, 7, height, height},
-                               "../textures/menu/general/buttons/savewhite.tga", askForName, MV_MENU_BUTTON_TRANS);
-    w->title = bar->addChild({.pos = {10, 5}, .size = {right - height - 22, bar->size.h - 10}});
+    w->save = Tools::spawnIconButton(bar, save, "../textures/menu/general/buttons/savewhite.tga", askForName,
+                                     MV_MENU_BUTTON_TRANS);
+    w->title = addPart(bar, {rest, 2, -2});
 }
 }
 
@@ -170,8 +167,8 @@ void Flames::showMode(const WindowRef& w, int mode) {
 
 static void fillWindow(const WindowRef& w, const MoveableWindow& window) {
     const double side = window.grip->size.h;
-    MVMenu::spawnButton(window.grip->parent, {-2 * side, 0, side, side}, {}, minimize)
-        ->addChild({.pos = {8, side - 11}, .size = {side - 16, 3}, .bgColor = UICOLORWHITE});
+    const auto button = MVMenu::spawnButton(window.grip->parent, {-2 * side, 0, side, side}, {}, minimize);
+    addPart(button, Area(button, 8, 8).takeBottom(3), {.bgColor = UICOLORWHITE});
     w->list = MVMenu::prepareScrollableList(window.view, {.firstBarSize = 50, .secondBarSize = 80, .scrollSize = 15});
     addTopBar(w);
     showMode(w, FLAMES_MENU_MODE);

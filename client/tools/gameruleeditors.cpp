@@ -37,14 +37,13 @@ struct Editor {
     // The title, and the room for the control at its right.
     ElementRef addTitled(double titlePart) const {
         auto panel = addPanel();
-        const double indent = rule.isRefinement ? 10 : 0, width = panel->size.w * titlePart;
-        MVMenu::spawnLabel(panel, {8 + indent, 0, width - 12 - indent, panel->size.h}, tr(rule.title),
+        Area control(panel, 4, 0), title = control.takeLeft(panel->size.w * titlePart - 4);
+        title.takeLeft(rule.isRefinement ? 14 : 4);
+        title.takeRight(4);
+        MVMenu::spawnLabel(panel, title, tr(rule.title),
                            {.align = LEFTMID, .maxscale = rule.isRefinement ? 0.75 : 0.9});
         if (titlePart == 1) return panel;
-        return panel->addChild({.pos = {width, 3},
-                                .size = {panel->size.w - width - 4, panel->size.h - 6},
-                                .shapeType = ROUNDED,
-                                .rounded = 4});
+        return addPart(panel, {control, 0, 3}, {.shapeType = ROUNDED, .rounded = 4});
     }
 
     void addField() const;
@@ -53,8 +52,8 @@ struct Editor {
     void addChoice() const;
     void addSlider() const;
     void addPlaces() const;
-    void addVector(const ElementRef& panel, double x, const std::vector<Shared<std::string>>& numbers, size_t from,
-                   const Callback<void()>& changed, bool isLast) const;
+    void addVector(const ElementRef& panel, const Area& place, const std::vector<Shared<std::string>>& numbers,
+                   size_t from, const Callback<void()>& changed, bool isLast) const;
 };
 
 std::string onlyLengths(std::string_view input) {
@@ -99,7 +98,7 @@ void Editor::addText() const {
 void Editor::addCheckBox() const {
     const auto place = addTitled(0.66);
     const double side = place->size.h;
-    const auto box = place->addChild({.pos = {-side, 0}, .size = {side, side}, .shapeType = ROUNDED, .rounded = 4});
+    const auto box = addPart(place, Area(place).takeRight(side), {.shapeType = ROUNDED, .rounded = 4});
     const auto toggle = MVMenu::spawnToggle2(box, {}, value() != "0", [set = setter(), update = update()](bool on) {
         set(on ? "1" : "0");
         update();
@@ -142,28 +141,23 @@ void Editor::addSlider() const {
 }
 
 // Three fields in a row of their own.
-void Editor::addVector(const ElementRef& panel, double x, const std::vector<Shared<std::string>>& numbers, size_t from,
-                       const Callback<void()>& changed, bool isLast) const {
-    const double width = (panel->size.w - x) / 3;
-    for (size_t i = 0; i < 3; ++i) {
+void Editor::addVector(const ElementRef& panel, const Area& place, const std::vector<Shared<std::string>>& numbers,
+                       size_t from, const Callback<void()>& changed, bool isLast) const {
+    for (size_t i = 0; const Area& part : inColumns(place, 3, 4)) {
         const bool isEnd = isLast && i == 2;
-        const auto place = panel->addChild({.pos = {x + width * double(i), 3},
-                                            .size = {width - 4, panel->size.h - 6},
-                                            .shapeType = ROUNDED,
-                                            .rounded = 4});
-        const auto field =
-            MVMenu::spawnTextField2(place, {}, numbers[from + i], axes[i],
-                                    {.textAlign = CENTERMID,
-                                     .textScale = 0.7,
-                                     .isNumeric = true,
-                                     .allowDecimal = true,
-                                     .inputType = KEYBOARD_INPUT::NUMBERPAD,
-                                     .returnKeyType = isEnd ? KEYBOARD_RETURN::DONE : KEYBOARD_RETURN::NEXT});
+        const auto field = MVMenu::spawnTextField2(
+            addPart(panel, part, {.shapeType = ROUNDED, .rounded = 4}), {}, numbers[from + i], axes[i],
+            {.textAlign = CENTERMID,
+             .textScale = 0.7,
+             .isNumeric = true,
+             .allowDecimal = true,
+             .inputType = KEYBOARD_INPUT::NUMBERPAD,
+             .returnKeyType = isEnd ? KEYBOARD_RETURN::DONE : KEYBOARD_RETURN::NEXT});
         field->addInputCallback(changed);
         if (is_mobile())
             field->addEnterAction(
                 [f = field.get(), isEnd, rebuild = all.rebuild] { isEnd ? rebuild() : f->tabswitchaction(); });
-        all.chain(field, rule, from + i);
+        all.chain(field, rule, from + i++);
     }
 }
 
@@ -191,11 +185,10 @@ void Editor::addPlaces() const {
     };
     for (size_t i = 0; i < count; ++i) {
         const auto panel = addPanel();
-        const double label = isGravity ? 4 : 60;
+        Area rest(panel, 4, 3);
         if (!isGravity)
-            MVMenu::spawnLabel(panel, {8, 0, label - 12, panel->size.h}, players[i],
-                               {.align = LEFTMID, .maxscale = 0.75});
-        addVector(panel, label, numbers, 3 * i, changed, i + 1 == count);
+            MVMenu::spawnLabel(panel, Area(rest.takeLeft(56), 4, 0), players[i], {.align = LEFTMID, .maxscale = 0.75});
+        addVector(panel, rest, numbers, 3 * i, changed, i + 1 == count);
     }
 }
 }

@@ -25,8 +25,8 @@ void scrollRowsInPlace(const ScrollableList& list, std::vector<ElementRef> rows,
 void leaveField(UIElement& field); // the keys are the game's again
 // Over the second bar.
 ElementRef spawnSearchField(const ScrollableList& list, const Shared<std::string>& text, Callback<void()> search);
-// A check box with its label, in the lower line of the second bar.
-void spawnOption(const ElementRef& bar, double width, std::string_view label, bool value,
+// A check box with its label, along the bottom of a place.
+void spawnOption(const ElementRef& bar, Area place, std::string_view label, bool value,
                  Callback<void(bool value)> update);
 ElementRef spawnIconButton(const ElementRef& parent, const Rect& rect, const char* icon, Callback<void()> action,
                            const ButtonColors& colors = MV_MENU_BUTTON);

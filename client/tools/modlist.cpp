@@ -120,13 +120,10 @@ ElementRef showRow(const ModListOptions& o, const Row& row, size_t place) {
         Tools::spawnRowButton(line, Area(line, 5, 2),
                               {MV_MENU_DEFAULT_BG_COLOR, MV_MENU_DEFAULT_DARKER_COLOR, MV_MENU_DEFAULT_LIGHTER_COLOR});
     const double side = o.rowHeight / 2;
-    double x = row.depth * 20 + 5;
-    if (row.icon) {
-        button->addChild({.pos = {x, (button->size.h - side) / 2}, .size = {side, side}, .bgImage = row.icon});
-        x += side + 5;
-    }
-    MVMenu::spawnLabel(button, {x, 0, button->size.w - x - 5, button->size.h}, row.text,
-                       {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.8});
+    Area rest(button, 5, 0);
+    rest.takeLeft(row.depth * 20);
+    if (row.icon) addPart(button, centred(rest.takeLeft(side, 5), side), {.bgImage = row.icon});
+    MVMenu::spawnLabel(button, rest, row.text, {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.8});
     button->addMouseUpHandler([o, row] {
         if (!row.folder) return o.choose(o.byPath ? row.path : row.mod);
         *Mods::ListShift = 0;

@@ -24,11 +24,11 @@ void fillMods(const ElementRef& view, const Shared<std::string>& search) {
                         .choose = clickMod,
                         .byPath = true};
     const ElementRef &top = mods.list.firstBar, &bottom = mods.list.secondBar;
-    const double side = 35;
+    constexpr double side = 35;
     MVMenu::spawnHelpMark(top, {5, 5}, side,
                           is_mobile() ? "Tap a mod twice to load it" : "Double click on a mod to load it",
                           {.side = POPUP_RIGHT}, MV_MENU_BUTTON_DARKEST);
-    mods.title = top->addChild({.pos = {side + 15, 5}, .size = {top->size.w - side - 25, side}});
+    mods.title = addPart(top, inColumns({top, 5, 5}, {side, REST}, 10)[1]);
 
     const Shared<ModListOptions> shown;
     mods.field = Tools::spawnSearchField(mods.list, search, [shown] {
@@ -36,8 +36,7 @@ void fillMods(const ElementRef& view, const Shared<std::string>& search) {
         SpawnMainList(*shown);
     });
     *shown = mods;
-    Tools::spawnOption(bottom, bottom->size.w - 10, tr("MODSRESTARTGAME"), StartNewGame,
-                       [](bool on) { StartNewGame = on; });
+    Tools::spawnOption(bottom, {bottom, 5, 5}, tr("MODSRESTARTGAME"), StartNewGame, [](bool on) { StartNewGame = on; });
     SpawnMainList(mods);
 }
 }

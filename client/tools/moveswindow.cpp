@@ -141,7 +141,7 @@ void spawnList(const ElementRef& holder, const std::vector<MemoryMove>& moves,
         {.firstBarSize = headerHeight + block, .secondBarSize = headerHeight, .accentColor = MV_MENU_DEFAULT_BG_COLOR});
     addHeader(list.firstBar);
     if (!suggested.empty()) spawnSuggested(list.firstBar, suggested);
-    Tools::spawnOption(list.secondBar, list.secondBar->size.w - 10, tr("MOVEMEMORYRUNFROMBEGINNING"), FirstTurn,
+    Tools::spawnOption(list.secondBar, {list.secondBar, 5, 5}, tr("MOVEMEMORYRUNFROMBEGINNING"), FirstTurn,
                        [](bool on) { FirstTurn = on; });
     std::vector<std::pair<MoveButtonRef, size_t>> halves; // one in each row
     for (const MemoryMove& move : moves) {

@@ -86,10 +86,10 @@ void fillRules(const OpenRulesRef& w, const ElementRef& view) {
     const ElementRef &top = w->list.firstBar, &bottom = w->list.secondBar;
     w->title = top->addChild({.shift = {10, 5}});
     Tools::spawnSearchField(w->list, w->search, [w] { spawnMainList(w); });
-    const double half = bottom->size.w / 2;
-    Tools::spawnOption(bottom, half - 10, tr("GAMERULESRESTARTGAME"), restartsGame(), setRestart);
+    const auto [option, apply] = inColumns(Area(bottom, 5, 5).takeBottom(30), {REST, REST}, 10);
+    Tools::spawnOption(bottom, option, tr("GAMERULESRESTARTGAME"), restartsGame(), setRestart);
     MVMenu::spawnButton(
-        bottom, {half + 5, -35, half - 10, 30}, tr("WORDAPPLY"), [w] { applyChanges(w); }, MV_MENU_BUTTON_TRANS);
+        bottom, apply, tr("WORDAPPLY"), [w] { applyChanges(w); }, MV_MENU_BUTTON_TRANS);
     spawnMainList(w);
     listen(view, "new_game", [w] { readRules(w); });
 }

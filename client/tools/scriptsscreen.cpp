@@ -23,19 +23,15 @@ using ScreenRef = std::shared_ptr<Screen>;
 void showScriptsList(const ScreenRef& screen);
 void showScriptInfo(const ScreenRef& screen, const std::string& path, const Shared<std::string>& args);
 
-// As wide as its text.
-ElementRef addPill(const ElementRef& parent, double right, double y, std::string_view text, const Color& color) {
-    constexpr double scale = 0.65, height = 26;
-    const double width = std::min(shownWidth(text, FONTS::LMEDIUM) * scale + 26, parent->size.w - 2 * gap);
-    const double x = right ? parent->size.w - width - right : (parent->size.w - width) / 2;
-    const auto pill = parent->addChild({.pos = {x, y},
-                                        .size = {width, height},
-                                        .bgColor = color,
-                                        .shapeType = ROUNDED,
-                                        .rounded = height / 2,
-                                        .interactive = right == 0});
-    pill->addChild({.shift = {10, 2}})->addAdaptedText(text, {.font = FONTS::LMEDIUM, .maxscale = scale});
-    return pill;
+constexpr double pillScale = 0.65, pillHeight = 26;
+double pillWidth(std::string_view text) { return shownWidth(text, FONTS::LMEDIUM) * pillScale + 26; }
+void addPill(const ElementRef& parent, const Area& place, std::string_view text, const Color& color,
+             std::string_view hint = {}) {
+    const auto pill =
+        addPart(parent, centred(place, std::min(pillWidth(text), place.w), pillHeight),
+                {.bgColor = color, .shapeType = ROUNDED, .rounded = pillHeight / 2, .interactive = !hint.empty()});
+    pill->addChild({.shift = {10, 2}})->addAdaptedText(text, {.font = FONTS::LMEDIUM, .maxscale = pillScale});
+    if (!hint.empty()) MVMenu::displayPopup(pill, hint, {.side = POPUP_BELOW});
 }
 
 // ---- A script
@@ -57,42 +53,35 @@ void setAutostart(const ScreenRef& s, const std::string& path, const Shared<std:
     showScriptInfo(s, path, args); // with the switch as it was
 }
 
-void addControls(const ScreenRef& s, const std::string& path, const Shared<std::string>& args, double bottom) {
-    constexpr double height = 40, between = 6;
+void addControls(const ScreenRef& s, const std::string& path, const Shared<std::string>& args, const Area& place) {
     const ElementRef& view = s->InfoView;
-    const double width = view->size.w - 2 * gap, all = 3 * (height + between);
-    const auto [arguments, autostart, load] =
-        inRows({gap, bottom - all, width, all - between}, {REST, REST, REST}, between);
+    const auto [arguments, autostart, load] = inRows(place, {REST, REST, REST}, 6);
     MVMenu::spawnButton(view, load, tr("USERLOADSCRIPT"), [path, args] {
         runCmd("ls " + path + " " + *args);
         close_menu();
     });
     const ElementRef row =
         addPart(view, autostart, {.bgColor = MV_MENU_DEFAULT_DARKER_COLOR, .shapeType = ROUNDED, .rounded = 4});
-    MVMenu::spawnLabel(row, {gap, 0, width * 0.6 - 2 * gap, height}, tr("USERAUTOSTARTLABEL"),
-                       {.align = LEFTMID, .maxscale = 0.8});
+    auto [label, choices] = inColumns(row, {0.6 * REST, 0.4 * REST});
+    choices.takeRight(4);
+    MVMenu::spawnLabel(row, Area(label, gap, 0), tr("USERAUTOSTARTLABEL"), {.align = LEFTMID, .maxscale = 0.8});
     const bool isOn = findAutostartScript(path);
     const auto choice = [&](std::string_view key, bool on) {
         return DropdownElement{
             .text = tr(key), .action = [=] { setAutostart(s, path, args, on); }, .selected = on == isOn};
     };
-    MVMenu::spawnDropdown(row->addChild({.pos = {width * 0.6, 4},
-                                         .size = {width * 0.4 - 4, height - 8},
-                                         .bgColor = MV_MENU_DEFAULT_BG_COLOR,
-                                         .shapeType = ROUNDED,
-                                         .rounded = 4}),
-                          {choice("SETTINGSDISABLED"_key, false), choice("SETTINGSENABLED"_key, true)},
-                          {.textSettings = {.scale = 0.8}, .listTextSettings = {.scale = 0.8}});
+    MVMenu::spawnDropdown(
+        addPart(row, {choices, 0, 4}, {.bgColor = MV_MENU_DEFAULT_BG_COLOR, .shapeType = ROUNDED, .rounded = 4}),
+        {choice("SETTINGSDISABLED"_key, false), choice("SETTINGSENABLED"_key, true)},
+        {.textSettings = {.scale = 0.8}, .listTextSettings = {.scale = 0.8}});
     MVMenu::spawnTextField2(addPart(view, arguments, {.shapeType = ROUNDED, .rounded = 4}), {}, args,
                             tr("USERAUTOSTARARGSHINT"), {.textScale = 0.8});
 }
 
-void addRisks(const ElementRef& view, const std::string& path, double y) {
+void addRisks(const ElementRef& view, const std::string& path, Area place) {
     const ScriptRisks risks = scan(Files::Open(path.substr(path.starts_with('/'))).readText());
     const auto add = [&](bool isRaised, const std::string& text, const std::string& hint) {
-        if (!isRaised) return;
-        MVMenu::displayPopup(addPill(view, 0, y, text, {0.85, 0.1, 0.05, 1}), hint, {.side = POPUP_BELOW});
-        y += 32;
+        if (isRaised) addPill(view, place.takeTop(pillHeight, 6), text, {0.85, 0.1, 0.05, 1}, hint);
     };
     add(risks.fileAccess, tr("USERFILEACCESSWARNING"), tr("USERFILEACCESSWARNINGHINT"));
     add(risks.otherScripts, tr("USEROTHERSCRIPTSWARNING"), tr("USEROTHERSCRIPTSWARNINGHINT"));
@@ -103,16 +92,15 @@ void showScriptInfo(const ScreenRef& s, const std::string& path = {}, const Shar
     const ElementRef& view = s->InfoView;
     view->kill(true);
     MVMenu::addBottomBloodSmudge(view, 2);
-    const double height = std::min(view->size.h / 3, 300.), bottom = view->size.h - height - gap;
-    addWarning(view->addChild({.pos = {gap, bottom},
-                               .size = {view->size.w - 2 * gap, height},
-                               .bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
-                               .shapeType = ROUNDED,
-                               .rounded = 4}));
+    Area rest(view, gap, 5);
+    const Area title = rest.takeTop(45, 5);
+    rest.takeBottom(5);
+    const Area warning = rest.takeBottom(std::min(view->size.h / 3, 300.), 6), controls = rest.takeBottom(132);
+    addWarning(addPart(view, warning, {.bgColor = MV_MENU_DEFAULT_DARKER_COLOR, .shapeType = ROUNDED, .rounded = 4}));
     if (path.empty()) return;
-    MVMenu::spawnTitle(view, {gap, 5, view->size.w - 2 * gap, 45}, path.substr(path.rfind('/') + 1));
-    addRisks(view, path, 55);
-    addControls(s, path, args, bottom);
+    MVMenu::spawnTitle(view, title, path.substr(path.rfind('/') + 1));
+    addRisks(view, path, rest);
+    addControls(s, path, args, controls);
 }
 
 // ---- The list
@@ -146,18 +134,12 @@ void open(const ScreenRef& s, const ScriptDirectoryRef& folder) {
 
 void showRow(const ScreenRef& s, const ElementRef& line, const ScriptRow& row) {
     const double side = line->size.h / 2;
-    double x = 15;
-    if (row.icon) {
-        line->addChild({.pos = {x, side / 2}, .size = {side, side}, .bgImage = row.icon});
-        x += side + 10;
-    }
-    double room = line->size.w - x - 10;
-    if (!row.path.empty() && findAutostartScript(row.path))
-        room -= addPill(line, 10, (line->size.h - 26) / 2, tr("USERAUTOSTARTENABLED"), MV_MENU_DEFAULT_DARKEST_COLOR)
-                    ->size.w +
-                10;
-    MVMenu::spawnLabel(line, {x, 0, room, line->size.h}, row.text,
-                       {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.9});
+    Area rest(line, 10, 0);
+    rest.takeLeft(5);
+    if (row.icon) addPart(line, centred(rest.takeLeft(side, 10), side), {.bgImage = row.icon});
+    if (const std::string& mark = tr("USERAUTOSTARTENABLED"); !row.path.empty() && findAutostartScript(row.path))
+        addPill(line, rest.takeRight(pillWidth(mark), 10), mark, MV_MENU_DEFAULT_DARKEST_COLOR);
+    MVMenu::spawnLabel(line, rest, row.text, {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.9});
     line->addMouseUpHandler([s, row] {
         if (row.folder) return open(s, row.folder);
         const AutostartScript* started = findAutostartScript(row.path);

@@ -43,19 +43,19 @@ void spawnSliders(const EditorRef& editor) {
     holder->kill(true);
     editor->value = get_shader_option(editor->option);
     constexpr double Color::*parts[] = {&Color::r, &Color::g, &Color::b, &Color::a};
-    const double width = holder->size.w / double(option.names.size());
-    for (size_t i = 0; i < option.names.size(); ++i) {
+    const std::vector<Area> places = inColumns(holder, option.names.size());
+    for (size_t i = 0; i < places.size(); ++i) {
         const auto change = [editor, part = parts[i]](double value) {
             editor->value.*part = value;
             editor->isChanged = true;
         };
-        MVMenu::spawnSlider2(holder, {double(i) * width + 5, 0, width - 10, holder->size.h}, editor->value.*parts[i],
+        MVMenu::spawnSlider2(holder, Area(places[i], 5, 0), editor->value.*parts[i],
                              {.minValue = option.minValue,
                               .maxValue = option.maxValue,
                               .decimal = 2,
                               .isBoolean = option.boolean,
                               .displayName = option.names[i],
-                              .textWidth = std::min(30., width / 6)},
+                              .textWidth = std::min(30., places[i].w / 6)},
                              {.sliderFunc = change, .onMouseUp = [editor] { finish(*editor); }});
     }
 }
@@ -112,13 +112,12 @@ void place(const ElementRef& holder) {
 
 void fillBar(const EditorRef& editor, const ElementRef& holder) {
     place(holder);
-    const double w = std::max(WIN_W * 0.8, std::min(WIN_W - 2 * SAFE_X - 16, 900.)), h = 60;
-    const auto box = holder->addChild({.pos = {(WIN_W - w) / 2, 15},
-                                       .size = {w, h},
-                                       .bgColor = MV_MENU_DEFAULT_BG_COLOR,
-                                       .shapeType = ROUNDED,
-                                       .rounded = 5,
-                                       .interactive = true});
+    const double width = std::max(WIN_W * 0.8, std::min(WIN_W - 2 * SAFE_X - 16, 900.));
+    const auto box =
+        addPart(holder, centred({0, 15, WIN_W, 60}, width, 60),
+                {.bgColor = MV_MENU_DEFAULT_BG_COLOR, .shapeType = ROUNDED, .rounded = 5, .interactive = true});
+    const auto [choice, sliders, buttons] = inColumns(box, {REST, 2 * REST, REST});
+    const auto [save, close] = inColumns({buttons, 8, 10}, {REST, 40}, 8);
     std::vector<DropdownElement> options;
     for (int id = 0; id < worldShaderOptions; ++id)
         options.push_back(
@@ -126,22 +125,17 @@ void fillBar(const EditorRef& editor, const ElementRef& holder) {
                  editor->option = id;
                  spawnSliders(editor);
              }});
-    const auto choice = box->addChild({.pos = {8, 10},
-                                       .size = {w / 4 - 16, h - 20},
-                                       .bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
-                                       .shapeType = ROUNDED,
-                                       .rounded = 4});
     MVMenu::spawnDropdown(
-        choice, std::move(options),
+        addPart(box, {choice, 8, 10}, {.bgColor = MV_MENU_DEFAULT_DARKER_COLOR, .shapeType = ROUNDED, .rounded = 4}),
+        std::move(options),
         {.selectedItem = editor->option, .textSettings = {.scale = 0.7}, .listTextSettings = {.scale = 0.6}});
-    editor->sliders = box->addChild({.pos = {w / 4, 2}, .size = {w / 2, h - 4}});
+    editor->sliders = addPart(box, {sliders, 0, 2});
     spawnSliders(editor);
-    const double side = h - 20;
-    MVMenu::spawnButton(box, {w * 3 / 4 + 8, 10, w / 4 - side - 24, side}, tr("SHADERSSAVESHADER"), [] {
+    MVMenu::spawnButton(box, save, tr("SHADERSSAVESHADER"), [] {
         MVMenu::showConfirmationWindowInput([] { return tr("SHADERSSAVING"); }, [] { return tr("SHADERSINPUTNAME"); },
                                             {}, saveAs);
     });
-    Tools::spawnIconButton(box, {w - side - 8, 10, side, side}, MV_MENU_BUTTON_CROSSWHITE, [] { bar->kill(); });
+    Tools::spawnIconButton(box, close, MV_MENU_BUTTON_CROSSWHITE, [] { bar->kill(); });
 }
 }
 

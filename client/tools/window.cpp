@@ -56,20 +56,20 @@ ElementRef Tools::spawnSearchField(const ScrollableList& list, const Shared<std:
                                    Callback<void()> search) {
     const ElementRef& bar = list.secondBar;
     auto field = MVMenu::spawnTextField2(
-        bar->addChild({.pos = {5, 5}, .size = {bar->size.w - 10, 30}, .shapeType = ROUNDED, .rounded = 4}), {}, text,
-        tr("SEARCHNOTE"), {.textScale = 0.65, .keepFocusOnHide = true, .returnKeyType = KEYBOARD_RETURN::DONE});
+        addPart(bar, Area(bar, 5, 5).takeTop(30), {.shapeType = ROUNDED, .rounded = 4}), {}, text, tr("SEARCHNOTE"),
+        {.textScale = 0.65, .keepFocusOnHide = true, .returnKeyType = KEYBOARD_RETURN::DONE});
     field->addInputCallback(std::move(search));
     if (is_mobile()) field->addEnterAction([f = field.get()] { leaveField(*f); }); // which puts its keyboard away
     return field;
 }
 
-void Tools::spawnOption(const ElementRef& bar, double width, std::string_view label, bool value,
+void Tools::spawnOption(const ElementRef& bar, Area place, std::string_view label, bool value,
                         Callback<void(bool)> update) {
     constexpr double side = 26;
-    auto line = bar->addChild({.pos = {5, -side - 5}, .size = {width, side}, .shapeType = ROUNDED, .rounded = 4});
-    MVMenu::spawnToggle2(line, {0, 0, side, side}, value, std::move(update));
-    MVMenu::spawnLabel(line, {side + 8, 0, width - side - 8, side}, label,
-                       {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.7});
+    const auto line = addPart(bar, place.takeBottom(side), {.shapeType = ROUNDED, .rounded = 4});
+    const auto [box, text] = inColumns(line, {side, REST}, 8);
+    MVMenu::spawnToggle2(line, box, value, std::move(update));
+    MVMenu::spawnLabel(line, text, label, {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.7});
 }
 
 ElementRef Tools::spawnIconButton(const ElementRef& parent, const Rect& rect, const char* icon, Callback<void()> action,
