@@ -15,24 +15,25 @@ namespace {
 
 // ---- What the player has to do with them
 
+// Gives the place of its value.
+ElementRef addStat(const ElementRef& view, const Area& place, const char* icon, std::string_view caption) {
+    auto panel = addPart(view, place, {.bgColor = MV_MENU_DEFAULT_DARKER_COLOR, .shapeType = ROUNDED, .rounded = 4});
+    const double h = place.h, side = std::min({128., h / 2 - 10, place.w - 20});
+    const auto [picture, name, value] = inRows({panel, 10}, {h / 2 + 5, h / 6 - 5, h / 3 - 5});
+    addPart(panel, centred(Area(panel, 0, 10).takeTop(side), side), {.bgImage = icon});
+    MVMenu::spawnLabel(panel, name, caption, {.maxscale = 0.9});
+    return addPart(panel, value);
+}
+
 void showMainView(const ElementRef& view, const PlayerBountyInfo& info) {
     usage_event("bounties");
     const auto [above, title, stats, below] = inRows({view, 10}, {5, 40, REST, 10});
     const auto [own, placed] = inColumns(stats, {REST, REST}, 10);
     MVMenu::spawnTitle(view, title, tr("BOUNTYYOURSTATISTICS"));
     if (!info.claimed) return MVMenu::spawnLabel(view, stats, tr("ERRORTRYAGAIN")), void();
-    const auto addPanel = [&](const Rect& place, const char* icon, std::string_view caption) {
-        auto panel =
-            addPart(view, place, {.bgColor = MV_MENU_DEFAULT_DARKER_COLOR, .shapeType = ROUNDED, .rounded = 4});
-        const double h = place.h, side = std::min({128., h / 2 - 10, place.w - 20});
-        const auto [picture, name, value] = inRows({panel, 10}, {h / 2 + 5, h / 6 - 5, h / 3 - 5});
-        addPart(panel, centred(Area(panel, 0, 10).takeTop(side), side), {.bgImage = icon});
-        MVMenu::spawnLabel(panel, name, caption, {.maxscale = 0.9});
-        return addPart(panel, value);
-    };
-    addPanel(own, "../textures/menu/general/quests/bountiesuser.tga", tr("BOUNTYCLAIMEDBOUNTIES"))
+    addStat(view, own, "../textures/menu/general/quests/bountiesuser.tga", tr("BOUNTYCLAIMEDBOUNTIES"))
         ->addAdaptedText(num(*info.claimed), {.font = FONTS::BIG, .maxscale = MVMenu::headingScale(0.8)});
-    addPanel(placed, "../textures/menu/general/quests/bountiesstats.tga", tr("BOUNTYUSERBOUNTIES"))
+    addStat(view, placed, "../textures/menu/general/quests/bountiesstats.tga", tr("BOUNTYUSERBOUNTIES"))
         ->addAdaptedText(tr("WORDTOTAL") + ": " + num(info.userTotal) + "\n" + tr("WORDCLAIMED") + ": " +
                              num(info.userClaimed),
                          {.maxscale = 0.9});

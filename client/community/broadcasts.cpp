@@ -120,7 +120,7 @@ void showPopup(const Broadcast& broadcast) {
     const auto [margin, title, gap, cross] = inColumns(Area(view).takeTop(titleHeight), {10, REST, 5, titleHeight});
     MVMenu::spawnTitle(view, title, titleOf(broadcast), 0.5, LEFTMID);
     MVMenu::spawnCloseButton(view, Area(cross, 1, 1), leave);
-    auto text = MVMenu::spawnLabel(view, {10, titleHeight + 5, width - 20, WIN_H / 3}, broadcast.msg,
+    auto text = MVMenu::spawnLabel(view, Area(view, 10, titleHeight + 5).takeTop(WIN_H / 3), broadcast.msg,
                                    {.font = FONTS::LMEDIUM, .align = LEFT, .maxscale = 0.8});
     text->size.h = std::max(45., MVMenu::getTextSize(*text).h);
     view->size.h = titleHeight + text->size.h + (hasRoom ? buttonHeight + 20 : 15);

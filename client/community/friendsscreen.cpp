@@ -46,15 +46,16 @@ std::array<Area, 3> cellsOf(double width, double y = 0) {
 }
 
 void showFriend(const ElementRef& row, const FriendInfo& known, Callback<void()> remove) {
-    const auto [name, room, join] = cellsOf(row->size.w);
+    auto [name, room, join] = cellsOf(row->size.w);
     Community::addOnlineMark(row, known.online ? UICOLORGREEN : MV_MENU_DEFAULT_INACTIVE_COLOR);
     MVMenu::spawnLabel(row, name, known.username, {.align = LEFTMID, .maxscale = 0.8});
-    const bool isRemovable = !isOfClan(known.username);
-    if (isRemovable) addIconButton(row, row->size.w - friendHeight, MV_MENU_BUTTON_CROSSWHITE, std::move(remove));
+    if (isOfClan(known.username))
+        join.w += friendHeight;
+    else
+        addIconButton(row, row->size.w - friendHeight, MV_MENU_BUTTON_CROSSWHITE, std::move(remove));
     if (!known.online) return;
     MVMenu::spawnLabel(row, room, known.room, {.align = LEFTMID, .maxscale = 0.8});
-    Community::spawnJoinButton(row, {join.x, 4, join.w + (isRemovable ? 0 : friendHeight), friendHeight - 8},
-                               known.room);
+    Community::spawnJoinButton(row, Area(join, 0, 4), known.room);
 }
 
 // A new list of the rooms is there for who has waited a little.

@@ -133,6 +133,20 @@ void claim(const RewardRows& rows, const ElementRef& row) {
     });
 }
 
+// From the row's right end. Gives the room that is left.
+Area addPrizes(const ElementRef& row, const ModChampionshipPlayerReward& reward, double side) {
+    Area rest(row, 10, 5);
+    for (const auto part : {&BattlePassReward::qc, &BattlePassReward::st, &BattlePassReward::itemid}) {
+        if (reward.*part <= 0) continue;
+        BattlePassReward prize{.claimed = reward.claimed, .static_ = true};
+        prize.*part = reward.*part;
+        const bool takesTap = is_mobile(); // which tells what the prize is, and claims nothing
+        const Area place = centred(rest.takeRight(side, 5), side);
+        BattlePass::showPrizeItem(addPart(row, place, {.interactive = takesTap}), prize);
+    }
+    return rest;
+}
+
 void showModChampionshipPlayerRewards(const ElementRef& area, const ModChampionshipInfo& info) {
     const double height = std::min(70., area->size.h / double(info.rewards.size()) - 8),
                  side = std::min(area->size.w / 6 - 5, height - 10);
@@ -148,15 +162,7 @@ void showModChampionshipPlayerRewards(const ElementRef& area, const ModChampions
                             .shapeType = ROUNDED,
                             .rounded = 10,
                             .interactive = canClaim});
-        Area rest(row, 10, 5);
-        for (const auto part : {&BattlePassReward::qc, &BattlePassReward::st, &BattlePassReward::itemid}) {
-            if (reward.*part <= 0) continue;
-            BattlePassReward prize{.claimed = reward.claimed, .static_ = true};
-            prize.*part = reward.*part;
-            const bool takesTap = is_mobile(); // which tells what the prize is, and claims nothing
-            const Area place = centred(rest.takeRight(side, 5), side);
-            BattlePass::showPrizeItem(addPart(row, place, {.interactive = takesTap}), prize);
-        }
+        const Area rest = addPrizes(row, reward, side);
         const std::string text = canClaim ? tr("REWARDSCLAIM")
                                  : reward.claimed
                                      ? tr("REWARDSCLAIMSUCCESS")

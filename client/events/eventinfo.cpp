@@ -85,8 +85,7 @@ void showEventDescription(const ElementRef& view, const NewsEventItemData& event
 // ---- Its prizes
 
 void showPrizeInfo(const ElementRef& row, const Prize& prize) {
-    Area rest(row, 10, 2);
-    rest.takeLeft(2);
+    Area rest = inColumns(Area(row, 0, 2), {12, REST, 10})[1];
     addPart(row, centred(rest.takeLeft(6, 10), 6), {.bgColor = *row->uiColor, .shapeType = ROUNDED, .rounded = 3});
     showPrizeIcon(row, rest.takeLeft(rest.h, 10), prize);
     MVMenu::spawnLabel(row, rest, prize.itemname, {.align = LEFTMID});
@@ -172,6 +171,30 @@ void addPicture(const ElementRef& window, const NewsEventItemData& event) {
     addPart(window, Area(window, 0, barHeight),
             {.bgImage = picture, .imageColor = {1, 1, 1, 1 - event.overlaytransparency}, .disableUnload = true});
 }
+
+void addCloseButton(const ElementRef& window, const Area& place, const NewsEventItemData& event) {
+    auto close = addPart(window, place,
+                         {.bgColor = event.uiColor,
+                          .hoverColor = event.buttonHoverColor,
+                          .pressedColor = event.buttonPressedColor,
+                          .shapeType = ROUNDED,
+                          .rounded = 4,
+                          .interactive = true});
+    close->addChild({.shift = {5, 5}, .bgImage = MV_MENU_BUTTON_CROSSWHITE, .imageColor = event.accentColor});
+    close->addMouseUpHandler([overlay = window->parent.get()] { overlay->kill(); });
+}
+
+void fillWindow(const ElementRef& window, const NewsEventItemData& event) {
+    const auto [about, prizes] = inColumns(window, {0.6 * REST, event.prizes.empty() ? 0 : 0.4 * REST});
+    const auto [title, closing] = inColumns(Area(window).takeTop(barHeight), {REST, barHeight});
+    const UIElementOptions part{.shapeType = ROUNDED, .rounded = 4};
+    if (!event.eventid.empty() || !event.image.empty()) addPicture(window, event);
+    showEventDescription(addPart(window, about, part), event);
+    if (!event.prizes.empty()) showEventPrizes(addPart(window, prizes, part), event);
+    MVMenu::spawnTitle(window, Area(title, 15, 5), event.name, 0.65, LEFTMID);
+    addButtons(window, event);
+    addCloseButton(window, Area(closing, 10, 10), event);
+}
 }
 
 bool Events::showEventInfo(int id) {
@@ -195,29 +218,13 @@ bool Events::showEventInfo(int id) {
     const double s = std::max(side, std::min(WIN_H - 200, 400.)),
                  width = std::max(2 * side - 200, std::min(WIN_W - 100, 640.));
     const Area place = inRows(overlay, {5 * REST, s, 3 * REST})[1]; // a little below the middle
-    auto window = addPart(overlay, centred(place, width, s),
-                          {.bgColor = event.accentColor,
-                           .shapeType = ROUNDED,
-                           .rounded = 4,
-                           .uiColor = event.uiColor,
-                           .interactive = true});
-    const auto [about, prizes] = inColumns(window, {0.6 * REST, event.prizes.empty() ? 0 : 0.4 * REST});
-    const auto [title, closing] = inColumns(Area(window).takeTop(barHeight), {REST, barHeight});
-    const UIElementOptions part{.shapeType = ROUNDED, .rounded = 4};
-    if (!event.eventid.empty() || !event.image.empty()) addPicture(window, event);
-    showEventDescription(addPart(window, about, part), event);
-    if (!event.prizes.empty()) showEventPrizes(addPart(window, prizes, part), event);
-    MVMenu::spawnTitle(window, Area(title, 15, 5), event.name, 0.65, LEFTMID);
-    addButtons(window, event);
-    auto close = addPart(window, Area(closing, 10, 10),
-                         {.bgColor = event.uiColor,
-                          .hoverColor = event.buttonHoverColor,
-                          .pressedColor = event.buttonPressedColor,
-                          .shapeType = ROUNDED,
-                          .rounded = 4,
-                          .interactive = true});
-    close->addChild({.shift = {5, 5}, .bgImage = MV_MENU_BUTTON_CROSSWHITE, .imageColor = event.accentColor});
-    close->addMouseUpHandler([overlay] { overlay->kill(); });
+    fillWindow(addPart(overlay, centred(place, width, s),
+                       {.bgColor = event.accentColor,
+                        .shapeType = ROUNDED,
+                        .rounded = 4,
+                        .uiColor = event.uiColor,
+                        .interactive = true}),
+               event);
     return true;
 }
 

@@ -129,16 +129,16 @@ void showPassedEventWinners(const ElementRef& area, const PassedEventResult& res
 }
 
 void showPassedEventButtons(const ElementRef& row, const PassedEvent& event) {
-    MVMenu::Buttons buttons{{tr("EVENTSPLAY"), [name = event.shortname] {
-                                 close_menu();
-                                 EventsOnline::playEvent(name);
-                             }}};
+    MVMenu::Buttons buttons;
     if (event.activeId)
-        buttons.insert(buttons.begin(),
-                       {tr("EVENTSVIEWMOREINFO"), [id = *event.activeId] { Events::showEventInfo(id); }});
+        buttons.emplace_back(tr("EVENTSVIEWMOREINFO"), [id = *event.activeId] { Events::showEventInfo(id); });
+    buttons.emplace_back(tr("EVENTSPLAY"), [name = event.shortname] {
+        close_menu();
+        EventsOnline::playEvent(name);
+    });
     const double each = row->size.w / 3, all = event.activeId ? 2 * each + 10 : each;
-    for (const auto& button :
-         MVMenu::spawnButtons(row, inColumns(centred(row, all, row->size.h), buttons.size(), 10), buttons))
+    const std::vector<Area> places = inColumns(centred(row, all, row->size.h), buttons.size(), 10);
+    for (const ElementRef& button : MVMenu::spawnButtons(row, places, buttons))
         button->hoverSound = SoundId::SND_MENU_CLICK;
 }
 

@@ -111,11 +111,8 @@ void addHotkeyRows(const ScrollableList& list) {
                 {.font = FONTS::BIG, .align = LEFTMID, .maxscale = MVMenu::headingScale(0.6), .intensity = 0.2});
         for (const Hotkey& hotkey : group.items) {
             auto row = addRow(holder, 50);
-            auto bar = row->addChild({.pos = {10, 2},
-                                      .size = {row->size.w - 12, 46},
-                                      .bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
-                                      .shapeType = ROUNDED,
-                                      .rounded = 3});
+            auto bar = addPart(row, inColumns(Area(row, 0, 2), {10, REST, 2})[1],
+                               {.bgColor = MV_MENU_DEFAULT_DARKER_COLOR, .shapeType = ROUNDED, .rounded = 3});
             const auto [text, keys] = inColumns(Area(bar, 10), {bar->size.w / 2 - 10, REST}, 10);
             addPart(bar, text)->addAdaptedText(hotkey.desc, {.align = LEFTMID});
             addKeys(bar, keys, hotkey);
