@@ -80,6 +80,23 @@ void quit(const ElementRef& popup, const std::vector<ElementRef>& buttons) {
         true);
 }
 
+void addAnswers(const ElementRef& popup, const Area& place, const std::string& user) {
+    const auto buttons = std::make_shared<std::vector<ElementRef>>();
+    const auto add = [&](const Area& button, std::string_view text, void (*answer)(std::string_view),
+                         const ButtonColors& colors) {
+        buttons->push_back(MVMenu::spawnButton(
+            popup, button, text,
+            [popup, buttons, answer, user] {
+                quit(popup, *buttons);
+                answer(user);
+            },
+            colors));
+    };
+    const auto [accept, decline] = inColumns(place, {REST, REST}, 10);
+    add(accept, "Accept", discord_accept_join, acceptColors);
+    add(decline, "Decline", discord_reject_join, declineColors);
+}
+
 void show(const std::string& name, const std::string& user) {
     ++instancesOpen;
     auto popup = UIElement::make({.globalid = DISCORD_GLOBALID,
@@ -93,25 +110,11 @@ void show(const std::string& name, const std::string& user) {
     const auto [question, answers] = inRows(Area(seenOf(popup), 10, 10), {REST, REST}, 10);
     const auto [logo, text] = inColumns(question, {question.h, REST}, 10);
     const auto [asker, wish] = inRows(text, {22, REST});
-    const auto [accept, decline] = inColumns(answers, {REST, REST}, 10);
     addPart(popup, logo, {.bgImage = "../textures/menu/logos/discord.tga"});
     MVMenu::spawnLabel(popup, asker, name, {.font = FONTS::LMEDIUM, .align = LEFTMID});
     MVMenu::spawnLabel(popup, wish, tr("DISCORDWANTSTOJOIN"),
                        {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.7});
-
-    const auto buttons = std::make_shared<std::vector<ElementRef>>();
-    const auto addButton = [&](const Area& place, std::string_view text, void (*answer)(std::string_view),
-                               const ButtonColors& colors) {
-        buttons->push_back(MVMenu::spawnButton(
-            popup, place, text,
-            [popup, buttons, answer, user] {
-                quit(popup, *buttons);
-                answer(user);
-            },
-            colors));
-    };
-    addButton(accept, "Accept", discord_accept_join, acceptColors);
-    addButton(decline, "Decline", discord_reject_join, declineColors);
+    addAnswers(popup, answers, user);
     slideIn(popup);
 }
 }

@@ -90,7 +90,7 @@ void showClaimed(const RewardRows& rows) {
 }
 
 // A bar covers the row until the server has answered, and draws back to the other side.
-void claim(const RewardRows& rows, const ElementRef& row) {
+void showClaiming(const RewardRows& rows, const ElementRef& row, const std::shared_ptr<std::optional<bool>>& isDone) {
     constexpr double least = 20, duration = 1.6;
     for (const RewardRow& other : *rows) other.row->deactivate(true);
     auto bar = row->addChild({.size = {least, row->size.h},
@@ -99,19 +99,6 @@ void claim(const RewardRows& rows, const ElementRef& row) {
                               .rounded = least / 2,
                               .interactive = true});
     const auto mark = MVMenu::displayLoadingMark(row, {}, (row->size.h - 10) / 3);
-    const auto isDone = std::make_shared<std::optional<bool>>();
-    const auto end = [isDone](const ActionOutcome& outcome) {
-        if (!outcome.isDone) MVMenu::showStatusMessage(outcome.text);
-        *isDone = outcome.isDone;
-    };
-    Request::act({.call = [] { claim_quest({-1}); },
-                  .name = "modchampionship_claimreward",
-                  .owner = row,
-                  .changes = Store::refreshPossessions,
-                  .outcome = gatewayOutcome(tr("REWARDSCLAIMSUCCESS"), tr("REWARDSCLAIMERROROTHER")),
-                  .done = end,
-                  .failed = end,
-                  .cancelled = [isDone] { *isDone = false; }});
     await(row, [=, row = row.get(), start = UIElement::clock, isBack = false]() mutable {
         const double ratio = (UIElement::clock - start) / duration, whole = row->size.w;
         if (!isBack) {
@@ -131,6 +118,22 @@ void claim(const RewardRows& rows, const ElementRef& row) {
         bar->kill();
         return true;
     });
+}
+void claim(const RewardRows& rows, const ElementRef& row) {
+    const auto isDone = std::make_shared<std::optional<bool>>();
+    const auto end = [isDone](const ActionOutcome& outcome) {
+        if (!outcome.isDone) MVMenu::showStatusMessage(outcome.text);
+        *isDone = outcome.isDone;
+    };
+    showClaiming(rows, row, isDone);
+    Request::act({.call = [] { claim_quest({-1}); },
+                  .name = "modchampionship_claimreward",
+                  .owner = row,
+                  .changes = Store::refreshPossessions,
+                  .outcome = gatewayOutcome(tr("REWARDSCLAIMSUCCESS"), tr("REWARDSCLAIMERROROTHER")),
+                  .done = end,
+                  .failed = end,
+                  .cancelled = [isDone] { *isDone = false; }});
 }
 
 // From the row's right end. Gives the room that is left.
@@ -240,24 +243,24 @@ std::vector<TopPlayer> readToplist(std::string_view reply) {
     return players;
 }
 
+void showPlayer(const ElementRef& row, size_t place, const TopPlayer& player) {
+    Area rest(row, 10, 5);
+    MVMenu::spawnLabel(row, rest.takeLeft(40, 10), "#" + num(place));
+    MVMenu::spawnLabel(row, rest.takeLeft(row->size.w * 0.6 - 60), player.name, {.align = LEFTMID});
+    MVMenu::spawnLabel(row, rest, player.games + " " + lowerCase(tr("EVENTSGAMESWON")),
+                       {.align = RIGHTMID, .maxscale = 0.8});
+}
+
 void showToplist(const ElementRef& column) {
     column->kill(true);
     const auto show = [column](const std::vector<TopPlayer>& players) {
         column->kill(true);
-        MVMenu::showList(column, {.title = tr("EVENTSTOPLIST"),
-                                  .count = players.size(),
-                                  .fill =
-                                      [players](const ElementRef& row, size_t i) {
-                                          Area rest(row, 10, 5);
-                                          MVMenu::spawnLabel(row, rest.takeLeft(40, 10), "#" + num(i + 1));
-                                          MVMenu::spawnLabel(row, rest.takeLeft(row->size.w * 0.6 - 60),
-                                                             players[i].name, {.align = LEFTMID});
-                                          MVMenu::spawnLabel(row, rest,
-                                                             players[i].games + " " + lowerCase(tr("EVENTSGAMESWON")),
-                                                             {.align = RIGHTMID, .maxscale = 0.8});
-                                      },
-                                  .clickable = false,
-                                  .smudge = 3});
+        MVMenu::showList(column,
+                         {.title = tr("EVENTSTOPLIST"),
+                          .count = players.size(),
+                          .fill = [players](const ElementRef& row, size_t i) { showPlayer(row, i + 1, players[i]); },
+                          .clickable = false,
+                          .smudge = 3});
     };
     const auto fail = [column](std::string_view text) {
         column->kill(true);

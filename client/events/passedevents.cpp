@@ -190,18 +190,9 @@ void fillRow(const ElementRef& row, const PassedEvent& event) {
     MVMenu::spawnLabel(row, rest, event.name, {.align = LEFTMID});
 }
 
-void showAll(const ElementRef& view, bool insteadOfTiles) {
+// The first one is chosen.
+void listEvents(const ScrollableList& list, const ElementRef& pane, const std::vector<PassedEvent>& events) {
     constexpr double rowHeight = 50;
-    view->kill(true);
-    const auto [left, pane] = MVMenu::addPanels(view, {0.35 * REST, 0.65 * REST});
-    News::Changed.listen(left, [=] { insteadOfTiles ? showTiles(view) : showAll(view, false); });
-    const ScrollableList list = MVMenu::prepareScrollableList(left);
-    MVMenu::addBottomBloodSmudge(list.secondBar, 1);
-    MVMenu::spawnTitle(list.firstBar, Area(list.firstBar, 10, 5), tr("EVENTSVIEWIGNALLEVENTS"));
-    const auto current = News::getEvents();
-    if (current.empty())
-        return list.listingView->addAdaptedText(tr("NOTHINGTOSHOW"), {.font = FONTS::BIG, .maxscale = 0.75});
-
     std::vector<ElementRef> rows;
     const Marked marked;
     bool hasLive = false, hasEnded = false;
@@ -211,7 +202,7 @@ void showAll(const ElementRef& view, bool insteadOfTiles) {
         row->deactivate(true);
         addCaption(row, text);
     };
-    for (const PassedEvent& event : findEvents(current)) {
+    for (const PassedEvent& event : events) {
         if (event.live() && !std::exchange(hasLive, true)) addCaptionRow(tr("EVENTSLIVEEVENTS"));
         if (!event.live() && !std::exchange(hasEnded, true) && hasLive) addCaptionRow(tr("EVENTSENDEDEVENTS"));
         auto row = addRow();
@@ -224,6 +215,19 @@ void showAll(const ElementRef& view, bool insteadOfTiles) {
         if (!marked.element()) choose();
     }
     MVMenu::scrollRows(list, rows);
+}
+
+void showAll(const ElementRef& view, bool insteadOfTiles) {
+    view->kill(true);
+    const auto [left, pane] = MVMenu::addPanels(view, {0.35 * REST, 0.65 * REST});
+    News::Changed.listen(left, [=] { insteadOfTiles ? showTiles(view) : showAll(view, false); });
+    const ScrollableList list = MVMenu::prepareScrollableList(left);
+    MVMenu::addBottomBloodSmudge(list.secondBar, 1);
+    MVMenu::spawnTitle(list.firstBar, Area(list.firstBar, 10, 5), tr("EVENTSVIEWIGNALLEVENTS"));
+    const auto current = News::getEvents();
+    if (current.empty())
+        return list.listingView->addAdaptedText(tr("NOTHINGTOSHOW"), {.font = FONTS::BIG, .maxscale = 0.75});
+    listEvents(list, pane, findEvents(current));
 }
 }
 
