@@ -53,7 +53,9 @@ ElementRef addPart(const ElementRef& parent, const Area& place, UIElementOptions
     return parent->addChild(std::move(look));
 }
 ElementRef addRow(const ElementRef& holder, double height, std::optional<size_t> place) {
-    return addPart(holder, {0, double(place.value_or(holder->child.size())) * height, holder->size.w, height});
+    size_t next = holder->child.size();
+    while (next && holder->child[next - 1]->destroyed) --next; // what stood there until the rows came
+    return addPart(holder, {0, double(place.value_or(next)) * height, holder->size.w, height});
 }
 
 std::vector<ElementRef> MVMenu::spawnButtons(const ElementRef& view, std::span<const Area> places,
