@@ -7,6 +7,7 @@
 #include "client/menu/menu.h"
 #include "client/menu/wait.h"
 #include "client/replays/replays.h"
+#include "client/store/store.h"
 #include "client/ui/listen.h"
 #include "engine/game.h"
 #include "engine/hooks.h"
@@ -26,8 +27,7 @@ void SubmitButton::update(const ElementRef& view, const ReqTable& reqTable) {
     if (isShown || !REPLAY_CAN_BE_SUBMITTED) return;
     const double width = std::min(WIN_W * size.widthPart, size.widest),
                  height = std::max(WIN_H * size.heightPart, size.height);
-    const bool isNarrow = (WIN_W + width) / 2 > replayButtonLeft(); // then it stands above that one
-    const double rise = isNarrow ? std::max(size.rise, 60.) : size.rise;
+    constexpr double rise = 64; // above the game's hints, and the button for replays
     button =
         MVMenu::spawnButton(view, centred(Area(view, 0, rise).takeBottom(height), width, height), tr("BUTTONSUBMIT"),
                             [reqTable, skip = skip] {
@@ -95,6 +95,8 @@ void saveEntry(const Entry& entry, const EntryQuestion& question) {
 }
 
 namespace {
+bool isPrizeGiven(std::string_view reply) { return reply.starts_with("SUCCESS") && reply.ends_with(";1"); }
+
 // The next one begins anew. Whoever has left the event meanwhile may have saved that run, or another one, which stays.
 void forgetSavedRun(const std::string& event, const std::string& entry, bool isLeft) {
     const std::string saved = savedRun(event);
@@ -120,28 +122,32 @@ void uploadEntry(const Entry& entry, const std::string& name, const EntryUpload&
                   .changes =
                       [name, event = CurrentTutorial, view = MainView](const ActionOutcome& outcome) {
                           if (outcome.isDone) forgetSavedRun(event, name, view->destroyed);
+                          if (isPrizeGiven(outcome.reply)) Store::refreshPossessions();
                       },
                   .outcome = Replays::readUpload,
-                  .done = [upload](const ActionOutcome& outcome) { upload.accepted(outcome.reply); },
+                  .done =
+                      [upload](const ActionOutcome& outcome) {
+                          MVMenu::showStatusMessage(tr("EVENTSENTRYTAKEN"));
+                          upload.accepted(outcome.reply);
+                      },
                   .failed = [tell](const ActionOutcome& outcome) { tell(outcome.text); },
                   .cancelled = upload.givenUp});
 }
 
 namespace {
-void askForEntry(const UploadStep& step, const ReqTable& reqTable) {
-
+void askForEntry(const UploadStep& step, const ElementRef& view, const ReqTable& reqTable) {
     const TutorialStepRef current = CurrentStep;
     current->fallbackrequirement = true;
     if (step.marksTask) taskComplete();
-    ignoreKeys();
+    ignoreKeys(view);
 
-    const auto again = [=] { askForEntry(step, reqTable); };
+    const auto again = [=] { askForEntry(step, view, reqTable); };
     const auto leave = [=] { // the step's fallback leads back to the run
         current->fallbackrequirement = false;
         reqTable->ready = true;
     };
     const auto goOn = [=](const std::string& reply) {
-        if (step.prizeSkip && !reply.ends_with(";1")) skipSteps(reqTable, step.prizeSkip);
+        if (step.prizeSkip && !isPrizeGiven(reply)) skipSteps(reqTable, step.prizeSkip);
         reqTable->ready = true;
     };
     saveEntry(step.entry, {.title = tr("EVENTSUPLOADINGENTRY"),
@@ -154,6 +160,6 @@ void askForEntry(const UploadStep& step, const ReqTable& reqTable) {
 }
 
 StepFunction uploadEventEntry(const UploadStep& step) {
-    return [step](const ElementRef&, const ReqTable& reqTable) { askForEntry(step, reqTable); };
+    return [step](const ElementRef& view, const ReqTable& reqTable) { askForEntry(step, view, reqTable); };
 }
 }

@@ -122,7 +122,7 @@ Callback<void()> newGame(const ReqTable& reqTable) {
 }
 
 void playerLose(const ElementRef& view, const ReqTable& reqTable) {
-    ignoreKeys();
+    ignoreKeys(view);
     TaskMark->hide(true);
     play_sound(SoundId::SND_PAIN8);
     spawnSplash(view, [reqTable](const ElementRef& panel) {
@@ -150,7 +150,7 @@ void submitRun(const ReqTable& reqTable) {
                       }});
 }
 void playerWin(const ElementRef& view, const ReqTable& reqTable) {
-    ignoreKeys();
+    ignoreKeys(view);
     taskComplete();
     play_sound(SoundId::SND_GRADING);
     spawnSplash(view, [reqTable](const ElementRef& panel) {

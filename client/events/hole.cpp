@@ -69,6 +69,7 @@ int releaseKey(const RulesWindow& rules, int key) {
     } else if (key == 'r')
         rewindToHere(true);
     else if (key == ' ' && get_world_state().replay_mode) {
+        if (REPLAY_CAN_BE_SUBMITTED) autosaveRun(tr("EVENTSAUTOSAVED"));
         beginRun();
         loadEventMod();
     } else
@@ -107,7 +108,7 @@ void freezeAfterWin() {
 
 StepFunction lostAtWall(const HoleInTheWall& event, std::string_view why) {
     return [&event, why](const ElementRef& view, const ReqTable& reqTable) {
-        ignoreKeys();
+        ignoreKeys(view);
         const double side = std::min(WIN_W / 5, WIN_H / 4), width = 4 * side + 20, height = side + 20;
         auto panel = view->addChild({.pos = {(WIN_W - width) / 2, -height - 50}, // which keeps it at the bottom
                                      .size = {width, height},

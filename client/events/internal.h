@@ -48,9 +48,10 @@ void skipSteps(const ReqTable& reqTable, int count); // after this one, in place
 
 // The steps of a main step's life. The event hears keys before the game does, and lets it be left only by the player.
 void guardGame();
-bool handleCommonKey(int key);    // saving and the replay's speed; with Ctrl or Alt no key is the game's
-inline constexpr int escape = 27; // leaves an event at any moment
-void ignoreKeys();                // all others, until the step is over: whatever stands there stays
+bool opensReplays(int key);              // when it is pressed: Ctrl may be let go first
+bool handleCommonKey(int key);           // saving and the replay's speed; with Ctrl or Alt no key is the game's
+inline constexpr int escape = 27;        // leaves an event at any moment
+void ignoreKeys(const ElementRef& view); // all others, until the step is over: whatever stands there stays
 // Ends the step from the next frame on, whatever it waits for.
 void endStep(const ElementRef& view, const ReqTable& reqTable);
 
@@ -117,10 +118,10 @@ void spawnToplist(const ElementRef& view, bool& isUnfolded);
 // ---- entry.cpp: a finished run for the event's organisers
 
 struct SubmitSize {
-    double widthPart = 1 / 3., widest = 350, height = 70, heightPart = 0, rise = 50;
+    double widthPart = 1 / 3., widest = 350, height = 70, heightPart = 0;
     double rounded = 0;
 };
-inline constexpr SubmitSize wideSubmit = {0.6, 1e9, 0, 1 / 12., 50};
+inline constexpr SubmitSize wideSubmit = {0.6, 1e9, 0, 1 / 12.};
 // Shown while the run can be submitted. Call it in each frame.
 class SubmitButton {
     SubmitSize size;

@@ -93,7 +93,7 @@ private:
 
     void play(const std::string& ownReplay = {}, const ReqTable& step = {});
     int releaseKey(const RulesWindow& rules, int key);
-    int pressKey(const RulesWindow& rules, int key) const;
+    int pressKey(const RulesWindow& rules, int key);
     void edit() const;
     void rewind(const WorldState& world) const;
     void restart();
@@ -220,13 +220,15 @@ int OpenerRun::releaseKey(const RulesWindow& rules, int key) {
         rewind(world);
     else if (key == ' ' && world.replay_mode)
         restart();
-    else if (key == 'l' && get_keyboard_ctrl() && opener.offersReplays)
-        chooseReplay();
     else
         return handleCommonKey(key);
     return 1;
 }
-int OpenerRun::pressKey(const RulesWindow& rules, int key) const {
+int OpenerRun::pressKey(const RulesWindow& rules, int key) {
+    if (opensReplays(key) && opener.offersReplays) {
+        if (!isPlayingTurns()) chooseReplay();
+        return 1;
+    }
     if (floor && key == 'v' && get_keyboard_ctrl()) floor->setVisible(!floor->isDisplayed());
     return rules.pressKey(key);
 }
@@ -252,7 +254,7 @@ void OpenerRun::prepare(const ElementRef& stepView, const ReqTable& stepTable, b
 // The opener alone, or with the turns of a run that was saved. The player only looks on.
 void OpenerRun::loadExistingReplay(const ElementRef& stepView, const ReqTable& stepTable, bool isResumed) {
     prepare(stepView, stepTable, false);
-    ignoreKeys();
+    ignoreKeys(view);
     play(isResumed ? savedRun() : "", stepTable);
 }
 

@@ -32,7 +32,7 @@ struct Opener {
     bool showsFloor = false;    // Ctrl+V shows how low uke may come
     bool rewindsToHere = false; // also when a replay is rewound: it stops where the key was pressed
     RulesKey rulesKey = RulesKey::TOGGLES_WITH_CTRL;
-    SubmitSize submit = {.widthPart = 1, .widest = 500, .height = 60, .rise = 40};
+    SubmitSize submit = {.widthPart = 1, .widest = 500, .height = 60};
 };
 
 double injuryOfUke(); // a whole number

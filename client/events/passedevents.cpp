@@ -59,8 +59,8 @@ std::vector<PassedEvent> findEvents(const std::map<int, NewsEventItemData>& curr
 
 struct PassedEventResult {
     std::string winner, eventname;
-    int endtimeraw = 0; // seconds since it ended, below 0 until it does, 0 when that isn't known
-    int qc = 0, st = 0, itemid = 0;
+    int endtimeraw = 0;               // seconds since it ended, below 0 until it does, 0 when that isn't known
+    int qc = -1, st = -1, itemid = 0; // the first two are below 0 when the reply doesn't have them
 };
 PassedEventResult readResult(std::string_view reply) {
     PassedEventResult result;
@@ -102,7 +102,9 @@ void showWinner(const ElementRef& block, const std::string& winner) {
 }
 
 void showPrizes(const ElementRef& block, const PassedEventResult& result) {
-    std::vector<Prize> prizes{prizeOfQc(result.qc), prizeOfSt(result.st)};
+    std::vector<Prize> prizes;
+    if (result.qc >= 0) prizes.push_back(prizeOfQc(result.qc));
+    if (result.st >= 0) prizes.push_back(prizeOfSt(result.st));
     if (result.itemid) prizes.push_back(prizeOfItem(result.itemid));
     const Area all = centred(block, double(prizes.size()) * block->size.w / 3, block->size.h);
     for (size_t i = 0; const Area& column : inColumns(all, prizes.size())) {

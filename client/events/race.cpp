@@ -109,6 +109,7 @@ private:
     void displayYouLostScreen();
 
     int releaseKey(const RulesWindow& rules, int key);
+    int pressKey(const RulesWindow& rules, int key);
     void edit();
     void rewind();
     void takeOver();
@@ -163,13 +164,16 @@ void RaceRun::watchTrigger() {
 void RaceRun::addCounter() {
     // In the middle, or in narrow windows beside the task's.
     const double aside = std::clamp(545 + SAFE_X - WIN_W / 2, 0., 95 + SAFE_X);
-    auto counter = view->addChild({.pos = {aside, 50}, .size = {WIN_W, 30}, .uiColor = MV_MENU_DEFAULT_YELLOW});
+    auto counter = view->addChild({.pos = {aside, 50},
+                                   .size = {WIN_W, 30},
+                                   .uiColor = MV_MENU_DEFAULT_YELLOW,
+                                   .uiShadowColor = MV_MENU_DEFAULT_DARKEST_COLOR});
     counter->addCustomDisplay(true, [counter = counter.get()] {
         const int frame = get_world_state().match_frame;
         const bool isFinished = WIN_FRAME < unfinished;
         if (!frame && !isFinished) return;
         counter->uiText(num(isFinished ? WIN_FRAME : frame - orbFrames()) + " " + tr("EVENTFRAMESELAPSED"),
-                        {.font = FONTS::MEDIUM});
+                        {.font = FONTS::MEDIUM, .shadow = 3});
     });
 }
 
@@ -373,10 +377,13 @@ int RaceRun::releaseKey(const RulesWindow& rules, int key) {
         rewind();
     else if (key == ' ' && get_world_state().replay_mode)
         restart();
-    else if (key == 'l' && get_keyboard_ctrl() && race.offersReplays)
-        chooseReplay();
     else
         return handleCommonKey(key);
+    return 1;
+}
+int RaceRun::pressKey(const RulesWindow& rules, int key) {
+    if (!opensReplays(key) || !race.offersReplays) return rules.pressKey(key);
+    if (!isPlayingTurns()) chooseReplay();
     return 1;
 }
 
@@ -407,7 +414,8 @@ void RaceRun::eventMain(const ElementRef& stepView, const ReqTable& stepTable, b
         const RulesWindow rules(view, race.rulesKey);
         add_hook("key_up", StepHook,
                  [run = shared_from_this(), rules](int key) { return run->releaseKey(rules, key); });
-        add_hook("key_down", StepHook, [rules](int key) { return rules.pressKey(key); });
+        add_hook("key_down", StepHook,
+                 [run = shared_from_this(), rules](int key) { return run->pressKey(rules, key); });
         if (race.offersReplays) spawnReplayButton(view, [run = shared_from_this()] { run->chooseReplay(); });
         if (!race.flow.resumesInStep) resume();
         if (race.showsFrames) addCounter();

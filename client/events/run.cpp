@@ -3,6 +3,7 @@
 #include "client/data/texts.h"
 #include "client/events/internal.h"
 #include "client/replays/replays.h"
+#include "client/ui/lend.h"
 #include "client/ui/listen.h"
 #include "engine/camera.h"
 #include "engine/chat.h"
@@ -152,6 +153,7 @@ void guardGame() {
     add_hook("leave_game", StaticHook, [] { return TUTORIAL_LEAVEGAME; });
 }
 
+bool opensReplays(int key) { return key == 'l' && get_keyboard_ctrl(); }
 bool handleCommonKey(int key) {
     const double speed = get_replay_speed().current;
     if (key == 'f')
@@ -165,7 +167,8 @@ bool handleCommonKey(int key) {
     return true;
 }
 
-void ignoreKeys() {
+void ignoreKeys(const ElementRef& view) {
+    lendOption(view, "hint", 0); // it names keys
     for (const char* event : {"key_down", "key_up"}) add_hook(event, StepHook, [](int key) { return key != escape; });
 }
 

@@ -1,6 +1,7 @@
 #include "client/tooltip/tooltip.h"
 #include "client/touch/touch.h"
 #include "client/tutorials/internal.h"
+#include "client/ui/lend.h"
 #include "engine/game.h"
 #include "engine/world.h"
 #include <algorithm>
@@ -12,6 +13,14 @@ namespace {
 constexpr int firstScancode = 4; // of the letter a
 
 std::vector<TutorialsInternal::UnignoredKey> UnignoredKeys;
+
+// The game's own hint names keys: it goes while they are locked.
+void hideHint(bool isHidden) {
+    static ElementRef borrower;
+    if (borrower) borrower->kill();
+    borrower = isHidden ? Tutorials::MainView->addChild({.size = {0, 0}}) : nullptr;
+    if (borrower) lendOption(borrower, "hint", 0);
+}
 
 // The letters by their place on the keyboard too, and with the keys of the camera the arrows.
 void unlockKey(char key) {
@@ -73,6 +82,7 @@ void lockInput(const TutorialStep& step) {
     if (step.keyboardlock) {
         TUTORIALKEYBOARDLOCK = true;
         UnignoredKeys.clear();
+        hideHint(true);
         HandleMobileOption({"hud"}, false);
     }
     if (step.playerlock) disable_player_select(*step.playerlock);
@@ -85,6 +95,7 @@ void unlockInput(const TutorialStep& step) {
         std::ranges::for_each(*step.keystounlock, unlockKey);
     else if (step.keyboardunlock) {
         TUTORIALKEYBOARDLOCK = false;
+        hideHint(false);
         HandleMobileOption({"hud"}, true);
         if (TUTORIALJOINTLOCK) HandleMobileOption({"holdall", "grip"}, false);
     }
