@@ -1,5 +1,6 @@
 #include "client/base/helpers.h"
 #include "client/scripts/internal.h"
+#include "client/scripts/rounded.h"
 #include "client/ui/stage.h"
 #include "engine/console.h"
 #include "engine/draw.h"
@@ -34,20 +35,6 @@ Belt get_belt(const std::optional<QueuePlayerInfo>& player) {
     const auto belt =
         std::ranges::find_if(ranks, [&](const Belt& b) { return player && player->games_played >= b.from; });
     return belt == std::end(ranks) ? unknown : *belt;
-}
-
-void draw_rounded_quad(double x, double y, double width, double height, double radius) {
-    const double right = x + width - radius, bottom = y + height - radius;
-    const auto corner = [radius](double atX, double atY, double start, double sweep) {
-        draw_disk(atX, atY, 0, radius, 32, 1, start, sweep, 0);
-    };
-    corner(x + radius, y + radius, -90, -90);
-    draw_quad(x + radius, y, width - 2 * radius, height);
-    corner(right, y + radius, 180, -90);
-    draw_quad(x, y + radius, radius, height - 2 * radius);
-    draw_quad(right, y + radius, radius, height - 2 * radius);
-    corner(x + radius, bottom, 0, -90);
-    corner(right, bottom, 0, 90);
 }
 
 class FightHud {

@@ -23,7 +23,11 @@ double expansionRatio() {
     return (UIElement::clock - expansion.since) * perSecond;
 }
 double stripWidth() { return SAFE_X + (expansion.isOn ? namedWidth : 1) * ChatTabWidth(); }
-Area headPlace() { return {SAFE_X, 0, ChatTabWidth(), ChatTabWidth()}; } // in a tab
+// Of a tab: the head, and what stands beside it while the strip is wide.
+std::array<Area, 2> tabParts() {
+    const double side = ChatTabWidth();
+    return inColumns({SAFE_X, 0, namedWidth * side, side}, {side, REST});
+}
 
 Color colorOf(int id) {
     if (id == ChatActiveTab) return MV_MENU_DEFAULT_BG_COLOR_TRANS;
@@ -48,7 +52,7 @@ void addExpandButton() {
     button->bgColor = MV_MENU_DEFAULT_BG_COLOR;
     button->pressedColor = MV_MENU_DEFAULT_LIGHTER_COLOR;
     followStrip(button);
-    const ElementRef arrow = addPart(button, centred(headPlace(), ChatTabWidth() / 2));
+    const ElementRef arrow = addPart(button, centred(tabParts()[0], ChatTabWidth() / 2));
     arrow->addCustomDisplay(
         [arrow = arrow.get(), shown = std::optional<bool>()]() mutable {
             if (std::exchange(shown, expansion.isOn) != expansion.isOn)
@@ -62,7 +66,7 @@ void addExpandButton() {
 // A round frame with the partner's head.
 void addHead(const ElementRef& button, const PlayerInfo& partner, bool isPlayer) {
     const double inset = ChatTabWidth() / 12;
-    const Area head(headPlace(), inset, inset);
+    const Area head(tabParts()[0], inset, inset);
     const auto frame = addPart(button, head, {.bgColor = UICOLORWHITE, .shapeType = ROUNDED, .rounded = head.w / 2});
     if (isPlayer)
         MVMenu::showPlayerHeadAvatar(frame, partner);
@@ -76,7 +80,7 @@ void addHead(const ElementRef& button, const PlayerInfo& partner, bool isPlayer)
 void addName(const ElementRef& button, std::string_view name, int id) {
     const double side = ChatTabWidth(), cross = side / 2;
     Tint color = MV_MENU_DEFAULT_DARKEST_COLOR;
-    const auto names = addPart(button, {SAFE_X + side, 0, (namedWidth - 1) * side, side}, {.uiColor = color.share()});
+    const auto names = addPart(button, tabParts()[1], {.uiColor = color.share()});
     const auto [text, closing] = inColumns(names, {REST, side});
     MVMenu::spawnLabel(names, Area(text, 5), name, {.font = FONTS::LMEDIUM, .align = LEFTMID});
     if (id) {

@@ -1,4 +1,5 @@
 #include "client/scripts/lessons/controlkeys.h"
+#include "client/scripts/rounded.h"
 #include "engine/chat.h"
 #include "engine/draw.h"
 #include "engine/keyboard.h"
@@ -10,17 +11,6 @@ constexpr int enter = 13;
 
 bool isOneOf(std::string_view keys, int key) { return key > 0 && key < 128 && keys.find(char(key)) != keys.npos; }
 bool movesCamera(int key) { return isOneOf("wasd", key); }
-
-void draw_rounded_quad(double x, double y, double width, double height, double cornerRadius) {
-    const double r = cornerRadius, right = x + width, bottom = y + height;
-    draw_quad(x + r, y, width - 2 * r, height);
-    draw_quad(x, y + r, r, height - 2 * r);
-    draw_quad(right - r, y + r, r, height - 2 * r);
-    draw_disk(x + r, y + r, 0, r, 32, 1, 180, 90, 0);
-    draw_disk(right - r, y + r, 0, r, 32, 1, 90, 90, 0);
-    draw_disk(x + r, bottom - r, 0, r, 32, 1, 270, 90, 0);
-    draw_disk(right - r, bottom - r, 0, r, 32, 1, 0, 90, 0);
-}
 
 // Caps fade in with the message. Once one of them was pressed they stay as they are.
 struct Cap {
