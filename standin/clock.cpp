@@ -13,12 +13,16 @@ using Steady = std::chrono::steady_clock;
 const Steady::time_point started = Steady::now();
 double real = 0, processor = 0, date = 0; // with a fixed step
 std::minstd_rand generator{std::random_device()()};
+constexpr std::int64_t dayLength = 24 * 60 * 60;
 }
 
 double clock_real() { return clocks::step ? real : std::chrono::duration<double>(Steady::now() - started).count(); }
 double clock_processor() { return clocks::step ? processor : static_cast<double>(std::clock()) / CLOCKS_PER_SEC; }
 std::int64_t clock_date() { return clocks::step ? static_cast<std::int64_t>(date) : std::time(nullptr); }
 double random_number() { return (generator() - generator.min()) / (generator.max() - generator.min() + 1.0); }
+
+std::int64_t clocks::today() { return clock_date() / dayLength; }
+std::int64_t clocks::secondsUntil(std::int64_t day) { return day * dayLength - clock_date(); }
 
 void clocks::advance() {
     ++frame;

@@ -17,6 +17,8 @@ struct Pace {
     double ahead = 0; // of the clock, in frames
     int frames(double seconds);
 };
-int matchFrames();         // for this picture; always one at a fixed step
-inline long filmed = -100; // the frame of the last screenshot
+std::int64_t today();                        // in days since 1970
+std::int64_t secondsUntil(std::int64_t day); // begins
+int matchFrames();                           // for this picture; always one at a fixed step
+inline long filmed = -100;                   // the frame of the last screenshot
 }

@@ -129,17 +129,20 @@ bool folder::tell(bool isKept, std::string_view path) {
     return isKept;
 }
 
-std::optional<std::string> folder::read(std::string_view path) {
-    const auto file = find(path);
+std::optional<std::string> folder::contentOf(const fs::path& file) {
     std::error_code failed;
-    if (!file || !fs::is_regular_file(*file, failed)) return {};
-    std::ifstream in(*file, std::ios::binary);
+    if (!fs::is_regular_file(file, failed)) return {};
+    std::ifstream in(file, std::ios::binary);
     if (!in) return {};
-    const auto size = fs::file_size(*file, failed);
+    const auto size = fs::file_size(file, failed);
     std::string content(failed ? 0 : size, '\0'); // read in one go: byte by byte took a journey a quarter of its time
     in.read(content.data(), static_cast<std::streamsize>(content.size()));
     content.resize(static_cast<size_t>(in.gcount()));
     return content;
+}
+std::optional<std::string> folder::read(std::string_view path) {
+    const auto file = find(path);
+    return file ? contentOf(*file) : std::nullopt;
 }
 bool folder::write(std::string_view path, std::string_view content) {
     const auto file = find(path);

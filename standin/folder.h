@@ -16,6 +16,7 @@ std::error_code lay();
 std::string nameOf(std::string_view path); // as it is kept: a player's customs lie under his name in lower case
 std::optional<std::filesystem::path> find(std::string_view path);   // where it lies, whether or not it exists
 std::optional<std::filesystem::path> picked(std::string_view file); // by the player, or dropped: it may lie anywhere
+std::optional<std::string> contentOf(const std::filesystem::path& file); // wherever it lies
 std::optional<std::string> read(std::string_view path);
 bool write(std::string_view path, std::string_view content); // with its folders; never through to the shipped file
 bool remove(std::string_view path);

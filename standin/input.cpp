@@ -11,8 +11,6 @@
 #include "standin/picture/gpu.h"
 #include "standin/picture/scene.h"
 #include "standin/talk/console.h"
-#include <fstream>
-#include <iterator>
 #include <map>
 
 namespace {
@@ -94,10 +92,10 @@ void keyAction(int code, const input::Modifiers& with) {
 // What the player drops on the window is played or loaded, from a copy: the game reads only its own folder.
 void open(const std::filesystem::path& file) {
     const bool isReplay = file.extension() == ".rpl", isMod = file.extension() == ".mvm";
-    std::ifstream in(file, std::ios::binary);
-    if (!in || (!isReplay && !isMod)) return log_line("can't open " + file.string());
+    const auto content = folder::contentOf(file);
+    if (!content || (!isReplay && !isMod)) return log_line("can't open " + file.string());
     const std::string copy = "downloads/" + file.filename().string();
-    folder::write((isReplay ? "replay/" : "data/mod/") + copy, std::string(std::istreambuf_iterator<char>(in), {}));
+    folder::write((isReplay ? "replay/" : "data/mod/") + copy, *content);
     if (isReplay)
         open_replay(copy);
     else

@@ -4,9 +4,9 @@
 // Boxes that a player clicks without reading: they are known by how the menu draws them. A check box and a text field
 // are a frame with a box one unit inside it, a slider's knob is a round shape.
 
+namespace screen {
 using journal::drawn;
 
-namespace screen {
 namespace {
 
 struct Shape {

@@ -1,9 +1,7 @@
 #include "client/base/text.h"
+#include "standin/folder.h"
 #include "standin/journeys/play.h"
-#include "standin/launch.h"
 #include <algorithm>
-#include <fstream>
-#include <iterator>
 
 using namespace std::string_literals;
 
@@ -45,8 +43,7 @@ std::optional<std::string> journey::content(Words& words, std::string_view path)
     if (words.take("none")) return {};
     if (!words.take("sample")) return words.pattern();
     const std::string name = lower(path);
-    if (std::ifstream shipped(launch.game / name, std::ios::binary); shipped) // a journey begins without some
-        return escaped(std::string(std::istreambuf_iterator<char>(shipped), {}));
+    if (const auto shipped = folder::contentOf(launch.game / name)) return escaped(*shipped); // it begins without some
     const auto sample = std::ranges::find_if(samples, [&](const auto& s) { return name.ends_with(s.first); });
     if (sample == std::end(samples)) throw JourneyError("there is no sample yet of a file like \"" + name + '"');
     return escaped(sample->second);

@@ -22,7 +22,7 @@ std::string written(const Call& call) {
         line += ' ' + (arg.find(' ') != arg.npos || arg.empty() ? inQuotes(arg) : arg);
     return line;
 }
-std::string listed(const std::vector<std::string>& lines, size_t most = 5) {
+std::string indented(const std::vector<std::string>& lines, size_t most = 5) {
     std::string text;
     for (size_t i = lines.size() - std::min(lines.size(), most); i < lines.size(); ++i) text += "\n    " + lines[i];
     return text;
@@ -107,7 +107,7 @@ Expectation see(Words& words) {
             std::vector<std::string> places;
             for (const std::string& text : texts)
                 places.push_back(inQuotes(plain(text)) + " " + where(screen::texts(text).back()));
-            return "they aren't in this order:" + listed(places, 20);
+            return "they aren't in this order:" + indented(places, 20);
         }
         return "it " + where(screen::texts(texts[0]).back()) + look.of(screen::texts(texts[0]).back());
     };
@@ -130,7 +130,8 @@ Expectation picture(Words& words) {
         std::set<std::string> files;
         for (const Drawn& call : journal::drawn)
             if (screen::pictureOf(call)) files.emplace(screen::fileOf(call));
-        return "the pictures on the screen are" + (files.empty() ? " none" : listed({files.begin(), files.end()}, 20));
+        return "the pictures on the screen are" +
+               (files.empty() ? " none" : indented({files.begin(), files.end()}, 20));
     };
     return {find, instead};
 }
@@ -152,7 +153,7 @@ Expectation call(Words& words) {
         for (const Call& call : journal::calls)
             if (description.fitsName(call.name))
                 lines.push_back(written(call) + (usedUp.contains(call.when) ? "   (found before)" : ""));
-        return lines.empty() ? "it wasn't called" : "the last calls were" + listed(lines);
+        return lines.empty() ? "it wasn't called" : "the last calls were" + indented(lines);
     };
     return {find, instead};
 }
@@ -176,7 +177,7 @@ Expectation drawn(Words& words) {
         for (const Drawn& call : journal::drawn)
             if (description.fitsName(call.name))
                 lines.push_back(written(journal::drawn.written(call)) + " colour=" + journal::word(call.color));
-        return lines.empty() ? "the last frame has none" : "the last frame has" + listed(lines, 20);
+        return lines.empty() ? "the last frame has none" : "the last frame has" + indented(lines, 20);
     };
     return {find, instead};
 }
@@ -204,12 +205,12 @@ Expectation command(Words& words) {
         std::vector<std::string> lines;
         for (const Call& call : journal::calls)
             if (call.name == "run_cmd") lines.push_back(inQuotes(textOf(call)) + (isOnline(call) ? " online" : ""));
-        return lines.empty() ? "there were no commands" : "the last commands were" + listed(lines);
+        return lines.empty() ? "there were no commands" : "the last commands were" + indented(lines);
     };
     return {find, instead};
 }
 
-Expectation chat(Words& words) {
+Expectation chatLine(Words& words) {
     static constexpr std::string_view names[] = {"type", "tab"};
     const journal::Pattern wanted(words.pattern());
     journal::Pattern type("*"), tab("*");
@@ -226,7 +227,7 @@ Expectation chat(Words& words) {
         std::vector<std::string> lines;
         for (const console::Line& line : console::lines)
             lines.push_back(inQuotes(line.text) + " type=" + num(line.type) + " tab=" + num(line.tab));
-        return lines.empty() ? "the chat is empty" : "the last lines are" + listed(lines);
+        return lines.empty() ? "the chat is empty" : "the last lines are" + indented(lines);
     };
     return {find, instead};
 }
@@ -269,7 +270,7 @@ Expectation is(Words& words) {
 
 const std::map<std::string_view, Expectation (*)(Words&)> journey::expectations = {
     {"see", see},         {"picture", picture}, {"drawn", drawn}, {"call", call},
-    {"command", command}, {"chat", chat},       {"has", has},     {"is", is}};
+    {"command", command}, {"chat", chatLine},   {"has", has},     {"is", is}};
 
 void journey::expect(Words& words) {
     bool no = false, now = false, then = false;

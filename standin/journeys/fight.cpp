@@ -12,11 +12,10 @@
 using journey::Lasts;
 using journey::listed;
 using journey::Name;
+using journey::Texts;
 using journey::Value;
 
 namespace {
-
-using Texts = std::vector<std::string>;
 
 // The numbers that a name ends with, "4" or "0..9"; all where there is none.
 std::vector<int> numbered(const std::string& text, size_t count) {

@@ -10,7 +10,7 @@ constexpr std::pair<std::string_view, const char*> shortNames[] = {{"ctrl", "Lef
                                                                    {"alt", "Left Alt"},   {" ", "Space"},
                                                                    {"\n", "Return"},      {"\t", "Tab"}};
 
-journey::Key key(std::string_view name) {
+journey::Key keyNamed(std::string_view name) {
     if (const size_t slash = name.find('/'); slash != name.npos && slash > 0) {
         const auto code = parseNumber(name.substr(0, slash)), scancode = parseNumber(name.substr(slash + 1));
         if (code && scancode) return {int(*code), int(*scancode)};
@@ -26,7 +26,7 @@ journey::Key key(std::string_view name) {
 std::vector<journey::Key> journey::keys(std::string_view name) {
     std::vector<Key> found;
     for (size_t plus; (plus = name.find('+', 1)) != name.npos && plus + 1 < name.size(); name.remove_prefix(plus + 1))
-        found.push_back(key(name.substr(0, plus)));
-    found.push_back(key(name));
+        found.push_back(keyNamed(name.substr(0, plus)));
+    found.push_back(keyNamed(name));
     return found;
 }

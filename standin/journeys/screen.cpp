@@ -8,9 +8,9 @@
 #include <cmath>
 #include <numbers>
 
+namespace screen {
 using journal::drawn;
 
-namespace screen {
 namespace {
 
 constexpr double leastAlpha = 1. / 512; // less than that leaves every pixel as it was

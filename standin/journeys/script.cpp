@@ -1,7 +1,6 @@
 #include "standin/journeys/script.h"
+#include "standin/folder.h"
 #include <charconv>
-#include <fstream>
-#include <iterator>
 #include <optional>
 
 namespace fs = std::filesystem;
@@ -110,12 +109,6 @@ struct Reader {
     void readAll(std::vector<Command>& commands, int depth);
 };
 
-std::optional<std::string> readFile(const fs::path& file) {
-    std::ifstream in(file, std::ios::binary);
-    if (!in || fs::is_directory(file)) return {};
-    return std::string(std::istreambuf_iterator<char>(in), {});
-}
-
 void Reader::readAll(std::vector<Command>& commands, int depth) {
     while (!rest.empty()) {
         const std::string written(nextLine());
@@ -129,7 +122,7 @@ void Reader::readAll(std::vector<Command>& commands, int depth) {
         if (command.words.size() != 2) fail("include takes a file");
         if (depth == deepestInclude) fail("this file includes itself");
         const fs::path included = file.parent_path() / plain(command.words[1].text);
-        const auto text = readFile(included);
+        const auto text = folder::contentOf(included);
         if (!text) fail("can't read " + included.string());
         Reader{*text, included}.readAll(commands, depth + 1);
     }
@@ -142,7 +135,7 @@ std::vector<Command> read_script(std::string_view text, const fs::path& file) {
     return commands;
 }
 std::vector<Command> read_script(const fs::path& file) {
-    const auto text = readFile(file);
+    const auto text = folder::contentOf(file);
     if (!text) throw JourneyError("can't read " + file.string());
     return read_script(*text, file);
 }

@@ -19,11 +19,10 @@
 using journey::Lasts;
 using journey::listed;
 using journey::Name;
+using journey::Texts;
 using journey::Value;
 
 namespace {
-
-using Texts = std::vector<std::string>;
 
 void setWindow(const Name&, Words& words) {
     window.width = int(words.number());
@@ -176,7 +175,7 @@ void journey::set(Words& words) {
     if (!value.write) throw JourneyError("it can't be set");
     value.write(name, words);
 }
-std::vector<std::string> journey::read(const std::string& name) {
+Texts journey::read(const std::string& name) {
     const auto [value, rest] = find(name);
     if (!value.read) throw JourneyError("it can't be read");
     return value.read(rest);

@@ -8,6 +8,7 @@
 
 // What `set` writes and `is` reads.
 namespace journey {
+using Texts = std::vector<std::string>;
 
 // How long a value lasts that a journey has set.
 enum class Lasts {
@@ -27,17 +28,17 @@ struct Name {
 struct Value {
     std::string_view name;
     Lasts lasts;
-    std::vector<std::string> (*read)(const Name& name);
+    Texts (*read)(const Name& name);
     void (*write)(const Name& name, Words& words); // none for what can only be read
 };
 extern const std::vector<Value> settingValues, fightValues;
 
 Lasts lasting(const std::string& name);
 void set(Words& words);
-std::vector<std::string> read(const std::string& name);
+Texts read(const std::string& name);
 
 template <class... N>
-std::vector<std::string> listed(N... numbers) {
+Texts listed(N... numbers) {
     return {num(double(numbers))...};
 }
 }

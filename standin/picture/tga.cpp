@@ -112,7 +112,8 @@ std::optional<Image> readTga(std::string_view file) {
     if (header.isFromRight())
         for (unsigned y = 0; y < header.height; ++y) std::reverse(row(y), row(y + 1));
     if (!header.isFromTop())
-        for (unsigned y = 0; y < header.height / 2; ++y) std::swap_ranges(row(y), row(y + 1), row(header.height - 1 - y));
+        for (unsigned y = 0; y < header.height / 2; ++y)
+            std::swap_ranges(row(y), row(y + 1), row(header.height - 1 - y));
     if (in.torn) return {};
     return image;
 }

@@ -5,6 +5,7 @@
 #include "client/progress/progress.h"
 #include "engine/clock.h"
 #include "engine/hooks.h"
+#include "standin/clock.h"
 #include "standin/folder.h"
 #include "standin/service/battlepass.h"
 #include "standin/service/inventory.h"
@@ -40,23 +41,22 @@ constexpr std::pair<std::string_view, int Info::*> numbers[] = {{"qc", &Info::qc
 constexpr std::pair<std::string_view, std::string Info::*> texts[] = {{"nick", &Info::nick},
                                                                       {"clan_name", &Info::clan_name}};
 
-std::optional<int> whole(std::string_view text) {
-    const auto number = parseNumber(text);
-    if (!number || *number != std::floor(*number) || std::fabs(*number) > 2e9) return {};
-    return static_cast<int>(*number);
+// Nobody pays half a coin.
+std::optional<int> exactWhole(std::string_view text) {
+    const double number = numberOr(text, 0.5);
+    return number == std::floor(number) ? parseWhole(text, -2'000'000'000, 2'000'000'000) : std::nullopt;
 }
 
 // An account's file has a field a line, its name and its value.
 constexpr const char* loggedIn = "service/login.txt"; // who is
-std::string fileOf(std::string_view name) { return "service/accounts/" + lower(name) + ".txt"; }
 
-void save() {
+void saveAccount() {
     std::string lines = "claimed " + num(claimedOn) + "\nsubscribed " + num(subscribedUntil) + "\n";
     for (const char* field :
          {"nick", "qc", "st", "qi", "days", "rank", "season_win", "season_lose", "elo", "clanid", "clan_name"})
         lines += std::string(field) + " " + *account::get(field) + "\n";
     for (const std::string& payment : payments) lines += "payment " + payment + "\n";
-    if (!folder::write(fileOf(account::service.nick), lines)) log_line("account: can't save it");
+    if (!folder::write(account::file(".txt"), lines)) log_line("account: can't save it");
 }
 void load(const std::string& lines) {
     std::istringstream in(lines);
@@ -64,9 +64,9 @@ void load(const std::string& lines) {
         const size_t blank = std::min(line.find(' '), line.size());
         const std::string field = line.substr(0, blank), value = line.substr(std::min(blank + 1, line.size()));
         if (field == "claimed")
-            claimedOn = whole(value).value_or(0);
+            claimedOn = parseWhole(value).value_or(0);
         else if (field == "subscribed")
-            subscribedUntil = whole(value).value_or(0);
+            subscribedUntil = parseWhole(value).value_or(0);
         else if (field == "payment")
             payments.push_back(value);
         else if (!account::set(field, value))
@@ -74,31 +74,28 @@ void load(const std::string& lines) {
     }
 }
 
-constexpr std::int64_t dayLength = 24 * 60 * 60;
-std::int64_t today() { return clock_date() / dayLength; }
-int leftOfToday() { return static_cast<int>(dayLength - clock_date() % dayLength); }
-bool isSubscriber() { return today() < subscribedUntil; }
+bool isSubscriber() { return clocks::today() < subscribedUntil; }
 
 // Today's login reward, and whether yesterday's was taken.
 void countDays() {
-    if (today() > claimedOn + 1) account::service.days = 0;
-    account::service.available = today() > claimedOn;
-    account::service.seconds = leftOfToday() + int(clock_real()); // the client counts it from the game's start
+    if (clocks::today() > claimedOn + 1) account::service.days = 0;
+    account::service.available = clocks::today() > claimedOn;
+    account::service.seconds = int(clocks::secondsUntil(clocks::today() + 1)) +
+                               int(clock_real()); // the client counts it from the game's start
 }
 
 void enter(std::string_view name) {
     account::service.nick = name;
     if (!launch.service) return; // the journey says what the account holds
-    account::service = {};
+    account::service = {.nick = std::string(name)};
     claimedOn = subscribedUntil = 0;
     payments.clear();
     folder::write(loggedIn, name);
     if (name.empty()) return;
-    const auto kept = folder::read(fileOf(name));
+    const auto kept = folder::read(account::file(".txt"));
     load(kept ? *kept : server::answer({"login", {lower(name)}}).text);
-    if (account::service.nick.empty()) account::service.nick = name;
     countDays();
-    save();
+    saveAccount();
     inventory::dress();
 }
 
@@ -116,17 +113,15 @@ std::string facts() {
     unsigned id = 0;
     for (const char c : lower(me.nick)) id = id * 31 + static_cast<unsigned char>(c);
     std::string lines = "USERNAME 0;" + me.nick + "\nUSERID 0;" + num(100'000 + id % 900'000) + "\nQI 0;" + num(me.qi) +
-                        "\nQIRESET 0;" + num(leftOfToday()) + "\n";
-    if (isSubscriber())
-        lines +=
-            "SUBSCRIPTION 1;" + num((subscribedUntil - today()) * dayLength - clock_date() % dayLength) + " Zudid\n";
+                        "\nQIRESET 0;" + num(int(clocks::secondsUntil(clocks::today() + 1))) + "\n";
+    if (isSubscriber()) lines += "SUBSCRIPTION 1;" + num(clocks::secondsUntil(subscribedUntil)) + " Zudid\n";
     return lines;
 }
 
-std::string buy(std::string_view itemAndPrice, int Info::*balance) {
+std::string buyFromStore(std::string_view itemAndPrice, int Info::*balance) {
     const size_t colon = itemAndPrice.find(':');
-    const auto item = whole(itemAndPrice.substr(0, colon));
-    const int price = colon == itemAndPrice.npos ? -1 : whole(itemAndPrice.substr(colon + 1)).value_or(-1);
+    const auto item = exactWhole(itemAndPrice.substr(0, colon));
+    const int price = colon == itemAndPrice.npos ? -1 : exactWhole(itemAndPrice.substr(colon + 1)).value_or(-1);
     if (account::service.nick.empty()) return "ERROR 0;You aren't logged in";
     if (!item || price < 0) return "ERROR 0;There is no such item";
     if (!account::pay(balance, price)) return "ERROR 0;You can't afford this item";
@@ -153,24 +148,28 @@ std::string claimReward() {
     reward(account::service.days % 7 + 1);
     battlepass::earn(isSubscriber() ? 15 : 10);
     ++account::service.days;
-    claimedOn = today();
+    claimedOn = clocks::today();
     countDays();
-    save();
+    saveAccount();
     return "REWARDS 0; 0 0 0";
 }
+}
+
+std::string account::file(std::string_view ending) {
+    return "service/accounts/" + lower(service.nick) + std::string(ending);
 }
 
 bool account::pay(int Info::*balance, int price) {
     if (price < 0 || price > service.*balance) return false;
     service.*balance -= price;
-    save();
+    saveAccount();
     return true;
 }
 
 void account::earn(int qc, int st) {
     service.qc += qc;
     service.st += st;
-    save();
+    saveAccount();
 }
 
 // A currency's amount stands in the item's name: "5,000 QC".
@@ -192,17 +191,17 @@ void account::deliver(int item) {
     else if (category == "68")
         service.qi += int(count);
     else if (category == "79")
-        subscribedUntil = std::max(subscribedUntil, today()) + 30;
+        subscribedUntil = std::max(subscribedUntil, clocks::today()) + 30;
     else
         inventory::add(item);
     keepPayment(item, sold[DOLLARS]);
-    save();
+    saveAccount();
     refreshBalances();
 }
 
 std::optional<std::string> account::answer(const Call& call) {
-    if (call.name == "buy_qc") return buy(call.args[0], &Info::qc);
-    if (call.name == "buy_st") return buy(call.args[0], &Info::st);
+    if (call.name == "buy_qc") return buyFromStore(call.args[0], &Info::qc);
+    if (call.name == "buy_st") return buyFromStore(call.args[0], &Info::st);
     if (call.name == "claim_reward") return claimReward();
     if (call.name == "get_player_userinfo" && call.args[0].empty()) return facts();
     if (call.name == "download_payments_history")
@@ -230,7 +229,7 @@ void account::login(std::string_view name) {
 }
 void account::remove() {
     if (service.nick.empty()) return;
-    folder::remove(fileOf(service.nick));
+    folder::remove(file(".txt"));
     login("");
 }
 
@@ -267,7 +266,7 @@ bool account::set(std::string_view field, std::string_view value) {
         service.elo = parseNumber(value);
         return true;
     }
-    const auto number = whole(value);
+    const auto number = exactWhole(value);
     for (const auto& [name, member] : numbers)
         if (name == field && number) {
             service.*member = *number;

@@ -18,6 +18,8 @@ void refreshBalances();
 void refreshReward();
 void refreshBalancesAndReward();
 
+std::string file(std::string_view ending); // one that the service keeps for the player: ".inbox.txt"
+
 // The service's fields by name, as text: "qc", "clan_name" ...
 std::optional<std::string> get(std::string_view field);
 bool set(std::string_view field, std::string_view value); // false for an unknown field or a value that isn't one

@@ -3,16 +3,15 @@
 #include "client/community/community.h"
 #include "standin/folder.h"
 #include "standin/service/account.h"
-#include <fstream>
-#include <iterator>
+#include "standin/service/server.h"
 
 namespace {
 
 constexpr const char* placed = "service/bounties.txt";
 
-std::string list() {
-    std::ifstream in(launch.game / "service/replies/download_server_info/bounties.txt", std::ios::binary);
-    return folder::read(placed).value_or("") + std::string(std::istreambuf_iterator<char>(in), {});
+std::string allBounties() {
+    return folder::read(placed).value_or("") +
+           server::kept("service/replies/download_server_info/bounties.txt").value_or("");
 }
 
 std::string place(const std::vector<std::string>& order) {
@@ -32,7 +31,7 @@ std::string place(const std::vector<std::string>& order) {
 }
 
 std::optional<std::string> bounties::answer(const Call& call) {
-    if (call.name == "download_server_info" && call.args[0] == "bounties") return list();
+    if (call.name == "download_server_info" && call.args[0] == "bounties") return allBounties();
     if (call.name == "open_dialog_box" && call.args[0] == num(Bounty::BOUNTY_ADD_ACTION))
         return place(explode(call.args[2], ";"));
     return {};

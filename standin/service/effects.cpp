@@ -18,7 +18,6 @@ constexpr Form forms[][formCount] = {{{"Two tones", 0}, {"Comic", 150}, {"Ink", 
                                      {{"Calm", 0}, {"Lively", 150}, {"Restless", 500}}};
 constexpr int effectCount = int(std::size(forms)), fuseCost = 500;
 
-int whole(std::string_view text) { return int(numberOr(text, 0)); }
 int formOf(const Line& item, int effect) {
     const std::string& chosen = item[EFFECT_FORMS];
     return size_t(effect) < chosen.size() ? math::clamp(chosen[size_t(effect)] - '0', 0, formCount - 1) : 0;
@@ -52,10 +51,10 @@ std::string effects::details(const Line& item) {
 std::string effects::fuse(std::vector<Line>& items, const Line& idsAndPrice) {
     Line* item = idsAndPrice.size() > 1 ? withId(items, idsAndPrice[0]) : nullptr;
     const Line* capsule = item ? withId(items, idsAndPrice[1]) : nullptr;
-    if (!capsule || !whole((*capsule)[EFFECTS])) return "ERROR 0;This can't be fused";
+    if (!capsule || !wholeNumber((*capsule)[EFFECTS])) return "ERROR 0;This can't be fused";
     if (!account::pay(&PlayerMasterInfo::qc, fuseCost)) return tooDear;
-    const int added = whole((*capsule)[EFFECTS]);
-    (*item)[EFFECTS] = num(whole((*item)[EFFECTS]) | added);
+    const int added = wholeNumber((*capsule)[EFFECTS]);
+    (*item)[EFFECTS] = num(wholeNumber((*item)[EFFECTS]) | added);
     for (int effect = 0; effect < effectCount; ++effect)
         if (const auto place = colorPlace(effect); place && added >> effect & 1) (*item)[*place] = (*capsule)[*place];
     std::erase_if(items, [&](const Line& other) { return other[INVENTID] == idsAndPrice[1]; });
@@ -73,9 +72,10 @@ std::string effects::upgrade(std::vector<Line>& items, std::string_view orders) 
         if (text.empty()) continue;
         const Line order = explode(text, ";");
         Line* item = order.size() == 3 ? withId(items, order[0]) : nullptr;
-        const int option = item ? whole(order[1]) : -1, effect = option / 10, form = option % 10;
+        const int option = item ? wholeNumber(order[1], 1'000'000'000, -1) : -1, effect = option / 10,
+                  form = option % 10;
         if (option < 0 || effect >= effectCount || form >= formCount) return "ERROR 0;There is no such effect";
-        const int missing = std::max(0, forms[effect][form].games - whole((*item)[GAMES]));
+        const int missing = std::max(0, forms[effect][form].games - wholeNumber((*item)[GAMES]));
         price += (missing + 99) / 100;
         wanted.push_back({item, effect, form});
     }
@@ -86,7 +86,7 @@ std::string effects::upgrade(std::vector<Line>& items, std::string_view orders) 
 
 std::string effects::lineFor(int slot, const Line& item) {
     constexpr std::array glow{8, 13, 20}, dots{1, 2, 4}, ripples{4, 7, 12}, seconds{8, 4, 2};
-    if (!whole(item[EFFECTS])) return "";
+    if (!wholeNumber(item[EFFECTS])) return "";
     const auto formed = [&](std::span<const int> values, int effect) {
         return num(values[size_t(formOf(item, effect))]);
     };

@@ -5,8 +5,6 @@
 #include "standin/service/account.h"
 #include "standin/service/server.h"
 #include <algorithm>
-#include <fstream>
-#include <iterator>
 
 namespace {
 
@@ -14,11 +12,10 @@ struct Result {
     std::string event, player;
     int frames = 0;
 };
-constexpr const char* list = "service/entries.txt";
+constexpr const char* runList = "service/entries.txt";
 
 std::vector<Result> results() {
-    std::ifstream in(launch.game / list, std::ios::binary);
-    const std::string text = folder::read(list).value_or(std::string(std::istreambuf_iterator<char>(in), {}));
+    const std::string text = server::kept(runList).value_or("");
     std::vector<Result> all;
     for (const std::string_view line : linesOf(text)) {
         LineReader reader(line);
@@ -65,7 +62,7 @@ int framesOf(const std::string& replay) {
 }
 
 // name, description, tags, file
-std::string take(const std::vector<std::string>& args) {
+std::string takeRun(const std::vector<std::string>& args) {
     constexpr std::string_view tag = "GVEVNT";
     const auto replay = folder::read(args[3]);
     const std::string& player = account::service.nick;
@@ -82,13 +79,13 @@ std::string take(const std::vector<std::string>& args) {
         *before = result;
     std::string text;
     for (const Result& r : all) text += r.event + "\t" + r.player + "\t" + num(r.frames) + "\t\n";
-    folder::write(list, text);
+    folder::write(runList, text);
     return isFirst && givePrize(result.event) ? "SUCCESS 0;1" : "SUCCESS 0;0";
 }
 }
 
 std::optional<std::string> entries::answer(const Call& call) {
-    if (call.name == "upload_event_replay") return take(call.args);
+    if (call.name == "upload_event_replay") return takeRun(call.args);
     if (call.name == "download_server_info" && call.args[0].starts_with("event_toplist&"))
         return toplist(server::valueIn(call.args[0], "event"));
     return {};

@@ -16,7 +16,7 @@ struct Message {
 };
 
 // A file has the title, the sender and the date, a line each, and below an empty line the text.
-Message read(const std::filesystem::path& file) {
+Message readMessage(const std::filesystem::path& file) {
     Message message{.id = wholeNumber(file.stem().string())};
     std::ifstream in(file);
     std::string empty;
@@ -26,21 +26,21 @@ Message read(const std::filesystem::path& file) {
 }
 
 // What the player has done with them: lines "read 3", "deleted 4".
-std::string path() { return "service/accounts/" + lower(account::service.nick) + ".inbox.txt"; }
-std::string deeds() { return folder::read(path()).value_or(""); }
+std::string deedsFile() { return account::file(".inbox.txt"); }
+std::string deeds() { return folder::read(deedsFile()).value_or(""); }
 bool has(std::string_view deed, int id) {
     const std::string text = deeds();
     return in_array(std::string(deed) + " " + num(id), linesOf(text));
 }
 void note(std::string_view deed, int id) {
-    if (!has(deed, id)) folder::write(path(), deeds() + std::string(deed) + " " + num(id) + "\n");
+    if (!has(deed, id)) folder::write(deedsFile(), deeds() + std::string(deed) + " " + num(id) + "\n");
 }
 
 std::vector<Message> messages() {
     std::vector<Message> all;
     std::error_code none;
     for (const auto& file : std::filesystem::directory_iterator(launch.game / "service/messages", none))
-        all.push_back(read(file.path()));
+        all.push_back(readMessage(file.path()));
     std::erase_if(all, [](const Message& message) { return has("deleted", message.id); });
     std::ranges::sort(all, {}, &Message::id);
     return all;

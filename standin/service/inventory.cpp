@@ -6,29 +6,14 @@
 #include "standin/service/items.h"
 #include "standin/service/server.h"
 #include <array>
-#include <fstream>
-#include <iterator>
 
 namespace {
 
-std::vector<Line> linesOf(std::string_view text, std::string_view tag, size_t values) {
-    std::vector<Line> lines;
-    for (const std::string& line : explode(text, "\n"))
-        if (Line cut = explode(line, "\t"); line.starts_with(tag) && cut.size() > values)
-            lines.push_back(std::move(cut));
-    return lines;
-}
-std::string kept() { return "service/accounts/" + lower(account::service.nick) + ".inventory.txt"; }
-std::string shipped(const char* file) {
-    std::ifstream in(launch.game / "service" / file);
-    return std::string(std::istreambuf_iterator<char>(in), {});
-}
-std::vector<Line> owned() { return linesOf(inventory::file(), "INVITEM", OWNED_VALUES); }
+std::string ownedFile() { return account::file(".inventory.txt"); }
+std::vector<Line> owned() { return linesWith(inventory::file(), OWNED_VALUES, "INVITEM"); }
 
-void save(const std::vector<Line>& items) {
-    std::string text;
-    for (const Line& item : items) text += table::implode(item, "\t") + "\n";
-    folder::write(kept(), text);
+void saveItems(const std::vector<Line>& items) {
+    folder::write(ownedFile(), written(items));
     wear(items);
 }
 
@@ -40,7 +25,7 @@ int nextId(const std::vector<Line>& items) {
     return int(last) + 1;
 }
 Line newItem(int inventid, std::string_view item) {
-    for (Line& line : linesOf(shipped("newitems.txt"), "INVITEM", OWNED_VALUES))
+    for (Line& line : linesWith(server::kept("service/newitems.txt").value_or(""), OWNED_VALUES, "INVITEM"))
         if (line[ITEMID] == item) {
             line[INVENTID] = num(inventid);
             return std::move(line);
@@ -115,7 +100,7 @@ std::string forge(std::vector<Line>& items, const std::vector<std::string>& valu
     return "GATEWAY 0; 0 " + flame[INVENTID];
 }
 
-std::string act(int action, const std::string& data) {
+std::string changeItems(int action, const std::string& data) {
     enum {
         DEACTIVATE = 1,
         ACTIVATE,
@@ -152,13 +137,27 @@ std::string act(int action, const std::string& data) {
         reply = effects::upgrade(items, data);
     else if (action == PURGE)
         if (Line* item = withId(items, data)) (*item)[EFFECTS] = "0";
-    save(items);
+    saveItems(items);
     return reply;
 }
 }
 
+std::vector<Line> linesWith(std::string_view text, size_t last, std::string_view tag) {
+    std::vector<Line> lines;
+    for (const std::string& line : explode(text, "\n"))
+        if (Line cut = explode(line, "\t"); line.starts_with(tag) && !line.starts_with('#') && cut.size() > last)
+            lines.push_back(std::move(cut));
+    return lines;
+}
+std::string written(const std::vector<Line>& lines) {
+    std::string text;
+    for (const Line& line : lines) text += table::implode(line, "\t") + "\n";
+    return text;
+}
+std::string dateToday() { return getTimeISO().substr(0, 10); }
+
 Line soldAs(std::string_view item) {
-    for (Line& line : linesOf(server::file("data/store.txt").value_or(""), "PRODUCT", SOLD_VALUES))
+    for (Line& line : linesWith(server::file("data/store.txt").value_or(""), SOLD_VALUES, "PRODUCT"))
         if (line[SOLD_ID] == item) return std::move(line);
     return Line(SOLD_VALUES, "0");
 }
@@ -169,8 +168,8 @@ Line* withId(std::vector<Line>& items, std::string_view id) {
 
 std::string inventory::file() {
     if (account::service.nick.empty()) return "";
-    if (const auto text = folder::read(kept())) return *text;
-    return shipped("files/data/inventory.txt"); // what a new account begins with
+    if (const auto text = folder::read(ownedFile())) return *text;
+    return server::kept("service/files/data/inventory.txt").value_or(""); // what a new account begins with
 }
 
 std::optional<std::string> inventory::texture(std::string_view file) {
@@ -183,7 +182,7 @@ int inventory::add(int item) {
     std::vector<Line> items = owned();
     const int id = nextId(items);
     items.push_back(newItem(id, num(item)));
-    save(items);
+    saveItems(items);
     return id;
 }
 
@@ -193,7 +192,7 @@ std::optional<Line> inventory::take(std::string_view id) {
     if (!item || (*item)[TRADEABLE] != "1" || (*item)[ACTIVE] == "1") return {};
     const Line taken = *item;
     std::erase(items, taken);
-    save(items);
+    saveItems(items);
     return taken;
 }
 void inventory::give(Line item) {
@@ -201,7 +200,7 @@ void inventory::give(Line item) {
     item[INVENTID] = num(nextId(items));
     item[SET] = "0";
     items.push_back(std::move(item));
-    save(items);
+    saveItems(items);
 }
 
 std::optional<std::string> inventory::answer(const Call& call) {
@@ -210,14 +209,14 @@ std::optional<std::string> inventory::answer(const Call& call) {
         const auto action = parseNumber(call.args[0]);
         constexpr int last = 10;
         if (action && *action >= 1 && (*action <= last || *action == FLAME_DIALOG_FORGE))
-            return act(int(*action), call.args[2]);
+            return changeItems(int(*action), call.args[2]);
     }
     if (call.name == "submit_texture_item_mode") {
         std::vector<Line> items = owned();
         Line* item = withId(items, call.args[0]);
         if (!item) return "ERROR 0;There is no such item";
         (*item)[LEVEL] = call.args[1];
-        save(items);
+        saveItems(items);
         return "GATEWAY 0; 0 0";
     }
     if (call.name == "upload_item_texture") {

@@ -30,6 +30,10 @@ enum Owned {
 };
 enum Sold { CATEGORY = 1, SOLD_ID = 3, NAME, DOLLARS = 7, INGAME = 15, COLOR = 16, CONTENTS = 20, SOLD_VALUES = 21 };
 
+std::vector<Line> linesWith(std::string_view text, size_t last, std::string_view tag = {}); // that have a value there
+std::string written(const std::vector<Line>& lines);
+std::string dateToday(); // "2030-01-31"
+
 Line soldAs(std::string_view item);
 Line* withId(std::vector<Line>& items, std::string_view id);
 

@@ -38,9 +38,8 @@ std::string pictureOf(const std::string& part) {
 std::string wearModel(const Line& item, const std::string& customs, std::vector<std::string>& files) {
     enum { MODEL = 1, PLACE, TINT, ALPHA, DYNAMIC, PARTLESS, OF_LEVEL, TEXTURED };
     const std::string level = item[LEVEL] == "0" ? "1" : item[LEVEL];
-    for (const std::string& line : explode(server::file("data/store_obj.txt").value_or(""), "\n")) {
-        const Line model = explode(line, "\t");
-        if (model.size() <= TEXTURED || model[MODEL] != item[ITEMID]) continue;
+    for (const Line& model : linesWith(server::file("data/store_obj.txt").value_or(""), TEXTURED)) {
+        if (model[MODEL] != item[ITEMID]) continue;
         if (model[OF_LEVEL] != "0" && model[OF_LEVEL] != level) continue;
         const int place = int(numberOr(model[PLACE], -1));
         if (place < 0 || place >= Look::firstOnFloor) return "";
@@ -65,9 +64,8 @@ std::string wearModel(const Line& item, const std::string& customs, std::vector<
 std::string clanLine() {
     enum { ID = 1, TAG = 3 };
     const std::string id = num(account::service.clanid);
-    for (const std::string& line : explode(server::file("data/clans.txt").value_or(""), "\n"))
-        if (const Line clan = explode(line, "\t"); clan.size() > TAG && clan[ID] == id)
-            return "CLAN 0;" + id + " " + clan[TAG] + "\n";
+    for (const Line& clan : linesWith(server::file("data/clans.txt").value_or(""), TAG))
+        if (clan[ID] == id) return "CLAN 0;" + id + " " + clan[TAG] + "\n";
     return "";
 }
 }

@@ -3,9 +3,9 @@
 #include "client/base/lines.h"
 #include "client/menu/defines.h"
 #include "client/store/store.h"
-#include "engine/clock.h"
 #include "engine/game.h"
 #include "engine/hooks.h"
+#include "standin/clock.h"
 #include "standin/fight/fighters.h"
 #include "standin/fight/match.h"
 #include "standin/folder.h"
@@ -19,9 +19,6 @@
 
 namespace {
 
-constexpr std::int64_t dayLength = 24 * 60 * 60;
-std::int64_t today() { return clock_date() / dayLength; }
-
 enum Type { PLAY = 1, WIN, SCORE, DISMEMBER };
 
 struct Quest {
@@ -30,16 +27,16 @@ struct Quest {
         global = 0; // begins anew every day; is done once and for all. Others begin anew once they are claimed
     std::string mod = {}, name = {}, description = {};
 };
-constexpr std::pair<std::string_view, int Quest::*> numbers[] = {
+constexpr std::pair<std::string_view, int Quest::*> questNumbers[] = {
     {"type", &Quest::type},     {"requirement", &Quest::requirement},
     {"decap", &Quest::decap},   {"dq", &Quest::dq},
     {"reward", &Quest::reward}, {"rewardid", &Quest::rewardid},
     {"xp", &Quest::xp},         {"daily", &Quest::daily},
     {"global", &Quest::global}};
-constexpr std::pair<std::string_view, std::string Quest::*> texts[] = {
+constexpr std::pair<std::string_view, std::string Quest::*> questTexts[] = {
     {"mod", &Quest::mod}, {"name", &Quest::name}, {"description", &Quest::description}};
 
-std::vector<Quest> all() {
+std::vector<Quest> allQuests() {
     std::vector<Quest> quests;
     std::ifstream in(launch.game / "service/quests.txt");
     for (std::string line; std::getline(in, line);) {
@@ -47,9 +44,9 @@ std::vector<Quest> all() {
         const std::string field = line.substr(0, blank), value = line.substr(std::min(blank + 1, line.size()));
         if (field == "quest") quests.push_back({.id = wholeNumber(value)});
         if (quests.empty()) continue;
-        for (const auto& [name, number] : numbers)
+        for (const auto& [name, number] : questNumbers)
             if (name == field) quests.back().*number = wholeNumber(value);
-        for (const auto& [name, text] : texts)
+        for (const auto& [name, text] : questTexts)
             if (name == field) quests.back().*text = value;
     }
     return quests;
@@ -62,25 +59,25 @@ struct State {
     bool claimed = false;
 };
 using States = std::map<int, State>;
-std::string path() { return "service/accounts/" + lower(account::service.nick) + ".quests.txt"; }
+std::string statesFile() { return account::file(".quests.txt"); }
 
-States read() {
+States readStates() {
     States states;
-    const std::string text = folder::read(path()).value_or("");
+    const std::string text = folder::read(statesFile()).value_or("");
     for (const std::string_view line : linesOf(text)) {
         const auto values = valuesOf(line);
         if (values.size() == 4)
             states[wholeNumber(values[0])] = {wholeNumber(values[1]), wholeNumber(values[2]), values[3] == "1"};
     }
-    for (const Quest& quest : all())
-        if (quest.daily && states[quest.id].day != today()) states[quest.id] = {.day = today()};
+    for (const Quest& quest : allQuests())
+        if (quest.daily && states[quest.id].day != clocks::today()) states[quest.id] = {.day = clocks::today()};
     return states;
 }
-void save(const States& states) {
+void saveStates(const States& states) {
     std::string text;
     for (const auto& [id, state] : states)
         text += num(id) + " " + num(state.progress) + " " + num(state.day) + " " + num(int(state.claimed)) + "\n";
-    folder::write(path(), text);
+    folder::write(statesFile(), text);
 }
 
 std::string line(const std::vector<std::string>& values) { return table::implode(values, "\t") + "\t\n"; }
@@ -134,22 +131,22 @@ int gain(const Quest& quest, const Fight& fight) {
 void count(int type) {
     const auto fight = lastFight(type);
     if (!fight) return;
-    States states = read();
+    States states = readStates();
     std::string moved;
-    for (const Quest& quest : all()) {
+    for (const Quest& quest : allQuests()) {
         State& state = states[quest.id];
         const int progress = std::min(state.progress + gain(quest, *fight), quest.requirement);
         if (state.claimed || progress == state.progress) continue;
         state.progress = progress;
         if (!quest.global) moved += (moved.empty() ? "" : " ") + num(quest.id) + ":" + num(progress);
     }
-    save(states);
+    saveStates(states);
     if (!moved.empty()) console::runScript("system/quest_popup", moved);
 }
 
 // ---- Claims
 
-void give(const Quest& quest) {
+void payOut(const Quest& quest) {
     if (quest.rewardid == 0)
         account::earn(quest.reward);
     else if (quest.rewardid == ITEM_DARIZ_AZIZU)
@@ -159,9 +156,9 @@ void give(const Quest& quest) {
     if (quest.xp) battlepass::earn(quest.xp);
 }
 
-std::string claim(std::string_view ids) {
-    States states = read();
-    const std::vector<Quest> quests = all();
+std::string claimQuests(std::string_view ids) {
+    States states = readStates();
+    const std::vector<Quest> quests = allQuests();
     std::vector<Quest> done;
     for (const std::string& id : explode(ids, ",")) {
         const auto quest = std::ranges::find(quests, wholeNumber(id), &Quest::id);
@@ -173,8 +170,8 @@ std::string claim(std::string_view ids) {
         if (!state.claimed) state.progress = 0;
         done.push_back(*quest);
     }
-    save(states);
-    std::ranges::for_each(done, give);
+    saveStates(states);
+    std::ranges::for_each(done, payOut);
     return "GATEWAY 0; 0";
 }
 }
@@ -183,11 +180,11 @@ void quests::watch() { add_hook("end_game", "standin quests", count); }
 
 std::string quests::file() {
     std::string text = "#id\ttype\tprogress\trequirement\ttimeleft\n";
-    States states = read();
-    for (const Quest& q : all()) {
+    States states = readStates();
+    for (const Quest& q : allQuests()) {
         const State& state = states[q.id];
         if (q.global || state.claimed) continue; // it comes back tomorrow
-        const std::int64_t left = q.daily ? dayLength - clock_date() % dayLength : 0;
+        const std::int64_t left = q.daily ? clocks::secondsUntil(clocks::today() + 1) : 0;
         text += line({num(q.id), num(q.type), num(state.progress), num(q.requirement), num(left),
                       num(int(!q.mod.empty())), q.mod, num(q.decap), "0", "0", num(q.reward), num(q.rewardid), q.name,
                       "0", num(q.dq), num(q.xp), q.description});
@@ -196,8 +193,8 @@ std::string quests::file() {
 }
 std::string quests::globalFile() {
     std::string text = "questid\ttype\tname\trequirement\tprogress\n";
-    States states = read();
-    for (const Quest& q : all())
+    States states = readStates();
+    for (const Quest& q : allQuests())
         if (q.global)
             text += line({num(q.id), num(q.type), q.name, num(q.requirement), num(states[q.id].progress), "0",
                           num(int(states[q.id].claimed)), "1", num(q.rewardid), num(q.reward), q.description});
@@ -207,5 +204,5 @@ std::string quests::globalFile() {
 std::optional<std::string> quests::answer(const Call& call) {
     if (call.name != "claim_quest" && call.name != "claim_quest_global") return {};
     if (account::service.nick.empty() || call.args[0] == "-1") return {}; // that is a championship's
-    return claim(call.args[0]);
+    return claimQuests(call.args[0]);
 }

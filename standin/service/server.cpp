@@ -14,8 +14,6 @@
 #include "standin/service/uploads.h"
 #include <algorithm>
 #include <charconv>
-#include <fstream>
-#include <iterator>
 
 namespace fs = std::filesystem;
 
@@ -52,13 +50,6 @@ std::string valueOf(const Parts& parts, std::string_view name) {
     return part == parts.end() ? "" : part->value.value_or("");
 }
 
-std::optional<std::string> contentOf(const fs::path& file) {
-    std::error_code none;
-    if (!fs::is_regular_file(file, none)) return {};
-    std::ifstream in(file, std::ios::binary);
-    return std::string(std::istreambuf_iterator<char>(in), {});
-}
-
 // The reply's file is found by the request: first by all of its parts, with their values and without, then by all but
 // the last, and so on down to the call's own.
 std::optional<std::string> replyTo(const Call& call) {
@@ -75,7 +66,7 @@ std::optional<std::string> replyTo(const Call& call) {
     }
     names.push_back(call.name);
     for (const std::string& name : names)
-        if (auto text = contentOf(replies / (name + ".txt"))) {
+        if (auto text = folder::contentOf(replies / (name + ".txt"))) {
             if (text->ends_with('\n')) text->pop_back();
             return text;
         }
@@ -154,8 +145,13 @@ std::optional<std::string> server::file(std::string_view path) {
         if (auto uploaded = market::picture(path.substr(shops.size()))) return uploaded;
         path = shop = lower(path);
     }
-    if (auto text = contentOf(launch.game / "service/files" / path)) return text;
-    return contentOf(fs::path(MORVANTA_PICTURES) / "service/files" / path); // drawn by the build
+    if (auto text = folder::contentOf(launch.game / "service/files" / path)) return text;
+    return folder::contentOf(fs::path(MORVANTA_PICTURES) / "service/files" / path); // drawn by the build
+}
+
+std::optional<std::string> server::kept(std::string_view path) {
+    if (auto changed = folder::read(path)) return changed;
+    return folder::find(path) ? folder::contentOf(launch.game / path) : std::nullopt;
 }
 
 network::Answer server::answer(const Call& call) {

@@ -5,17 +5,13 @@
 #include "standin/service/items.h"
 #include <SDL.h>
 #include <cstring>
-#include <fstream>
-#include <iterator>
 #include <png.h>
 
 namespace {
 
 constexpr int longestSide = 2048;
 
-std::string fileOf(const std::string& id) {
-    return "service/accounts/" + lower(account::service.nick) + "/" + id + ".tga";
-}
+std::string uploadOf(const std::string& id) { return account::file("/" + id + ".tga"); }
 
 std::optional<Image> readPng(const std::string& file) {
     png_image png{};
@@ -69,8 +65,7 @@ std::string asTga(const Image& image) {
 }
 
 std::string textures::take(const std::string& id, const std::string& file, int width, int height) {
-    std::ifstream in(folder::picked(file).value_or(""), std::ios::binary);
-    const std::string content(std::istreambuf_iterator<char>(in), {});
+    const std::string content = folder::contentOf(folder::picked(file).value_or("")).value_or("");
     auto image = readPng(content);
     if (!image) image = readBmp(content);
     if (!image) image = readTga(content);
@@ -78,13 +73,13 @@ std::string textures::take(const std::string& id, const std::string& file, int w
     if (image->width > longestSide || image->height > longestSide)
         return "GATEWAY 0; Pictures can't be larger than " + num(longestSide) + " pixels. 1";
     if (width) image = scaled(*image, width, height);
-    return folder::write(fileOf(id), asTga(*image)) ? "GATEWAY 0; Uploaded with success. 0" : "GATEWAY 0; 0 1";
+    return folder::write(uploadOf(id), asTga(*image)) ? "GATEWAY 0; Uploaded with success. 0" : "GATEWAY 0; 0 1";
 }
 std::optional<std::string> textures::of(const std::string& id) {
-    return isPathName(id) ? folder::read(fileOf(id)) : std::nullopt;
+    return isPathName(id) ? folder::read(uploadOf(id)) : std::nullopt;
 }
 void textures::remove(const std::string& id) {
     if (!isPathName(id)) return;
-    folder::remove(fileOf(id));
+    folder::remove(uploadOf(id));
     folder::remove("data/textures/store/inventory/" + id + ".tga");
 }

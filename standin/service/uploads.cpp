@@ -5,8 +5,8 @@
 #include "client/replays/replays.h"
 #include "standin/folder.h"
 #include "standin/service/account.h"
-#include <fstream>
-#include <iterator>
+#include "standin/service/items.h"
+#include "standin/service/server.h"
 
 namespace {
 
@@ -25,11 +25,6 @@ struct Vote {
 };
 constexpr const char *uploadList = "service/uploads.txt", *voteList = "service/votes.txt";
 
-std::optional<std::string> kept(const std::string& path) {
-    if (auto own = folder::read(path)) return own;
-    std::ifstream in(launch.game / path, std::ios::binary);
-    return in ? std::optional(std::string(std::istreambuf_iterator<char>(in), {})) : std::nullopt;
-}
 LineReader& operator>>(LineReader& line, Upload& u) {
     return line >> u.id >> u.name >> u.author >> u.date >> u.description >> u.downloads >> u.tags;
 }
@@ -37,9 +32,9 @@ LineReader& operator>>(LineReader& line, Vote& v) {
     return line >> v.replay >> v.user >> v.rating >> v.comment >> v.date;
 }
 template <class T>
-std::vector<T> read(const char* list) {
+std::vector<T> entriesOf(const char* list) {
     std::vector<T> all;
-    const std::string text = kept(list).value_or("");
+    const std::string text = server::kept(list).value_or("");
     for (const std::string_view line : linesOf(text)) {
         LineReader reader(line);
         T entry;
@@ -64,8 +59,8 @@ struct Listed : Upload {
 };
 std::vector<Listed> listed() {
     std::vector<Listed> all;
-    for (Upload& upload : read<Upload>(uploadList)) all.push_back({std::move(upload)});
-    for (const Vote& vote : read<Vote>(voteList))
+    for (Upload& upload : entriesOf<Upload>(uploadList)) all.push_back({std::move(upload)});
+    for (const Vote& vote : entriesOf<Vote>(voteList))
         for (Listed& replay : all) {
             if (replay.id != vote.replay) continue;
             replay.score += vote.rating;
@@ -109,13 +104,11 @@ std::string page(int list, int offset, const std::string& search) {
 std::string comments(int replay) {
     std::string reply;
     int id = 0;
-    for (const Vote& vote : read<Vote>(voteList))
+    for (const Vote& vote : entriesOf<Vote>(voteList))
         if (++id; vote.replay == replay)
             reply += lineOf({num(id), vote.user, num(vote.rating), vote.comment, vote.date});
     return reply;
 }
-
-std::string today() { return getTimeISO().substr(0, 10); }
 
 // "12;5;What a kick!". A later one takes the place of the first.
 std::string vote(const std::string& data) {
@@ -123,34 +116,34 @@ std::string vote(const std::string& data) {
     if (values.size() < 3 || account::service.nick.empty()) return "ERROR 0;You can't rate this replay";
     const std::string comment = data.substr(values[0].size() + values[1].size() + 2);
     std::string text;
-    for (const Vote& v : read<Vote>(voteList))
+    for (const Vote& v : entriesOf<Vote>(voteList))
         if (num(v.replay) != values[0] || v.user != account::service.nick)
             text += lineOf({num(v.replay), v.user, num(v.rating), v.comment, v.date});
-    folder::write(voteList, text + lineOf({values[0], account::service.nick, values[1], comment, today()}));
+    folder::write(voteList, text + lineOf({values[0], account::service.nick, values[1], comment, dateToday()}));
     return "SUCCESS 0;";
 }
 
-std::string fileOf(int replay) { return "service/replays/" + num(replay) + ".rpl"; }
+std::string replayFile(int replay) { return "service/replays/" + num(replay) + ".rpl"; }
 
-std::string take(const std::vector<std::string>& args) { // name, description, tags, file
+std::string takeReplay(const std::vector<std::string>& args) { // name, description, tags, file
     const auto content = folder::read(args[3]);
     if (!content || account::service.nick.empty()) return "ERROR 0;You can't upload this replay";
     int id = 0;
-    for (const Upload& upload : read<Upload>(uploadList)) id = std::max(id, upload.id);
-    folder::write(fileOf(++id), *content);
-    folder::write(uploadList, kept(uploadList).value_or("") +
-                                  lineOf({num(id), args[0], account::service.nick, today(), args[1], "0", args[2]}));
+    for (const Upload& upload : entriesOf<Upload>(uploadList)) id = std::max(id, upload.id);
+    folder::write(replayFile(++id), *content);
+    folder::write(uploadList, server::kept(uploadList).value_or("") + lineOf({num(id), args[0], account::service.nick,
+                                                                              dateToday(), args[1], "0", args[2]}));
     return "SUCCESS 0;" + num(id);
 }
 }
 
-std::optional<std::string> uploads::file(int replay) { return kept(fileOf(replay)); }
+std::optional<std::string> uploads::file(int replay) { return server::kept(replayFile(replay)); }
 
 std::optional<std::string> uploads::answer(const Call& call) {
     const auto number = [&](size_t i) { return wholeNumber(call.args[i]); };
     if (call.name == "fetch_replay_results") return page(number(0), number(1), call.args[2]);
     if (call.name == "fetch_replay_comments") return comments(number(0));
-    if (call.name == "upload_replay") return take(call.args);
+    if (call.name == "upload_replay") return takeReplay(call.args);
     const std::string rating = num(Replays::ReplayVoteAction);
     return call.name == "open_dialog_box" && call.args[0] == rating ? std::optional(vote(call.args[2])) : std::nullopt;
 }

@@ -1,5 +1,5 @@
-#include "engine/options.h"
 #include "engine/sound.h"
+#include "engine/options.h"
 #include "standin/journal.h"
 #include "standin/settings/settings.h"
 #include "standin/sound/speakers.h"

@@ -14,8 +14,6 @@
 #include "standin/talk/rooms.h"
 #include "standin/talk/words.h"
 #include <algorithm>
-#include <fstream>
-#include <iterator>
 #include <map>
 
 namespace {
@@ -33,8 +31,7 @@ const std::string& wordsFor(std::string_view occasion) {
     static std::map<std::string, std::vector<std::string>, std::less<>> said;
     if (said.empty()) {
         said[""] = {"..."};
-        std::ifstream in(launch.game / "service/chatter.txt", std::ios::binary);
-        const std::string text(std::istreambuf_iterator<char>(in), {});
+        const std::string text = folder::contentOf(launch.game / "service/chatter.txt").value_or("");
         for (std::string_view line : linesOf(text)) {
             const std::string kind(takeWord(line));
             if (!kind.starts_with('#') && !line.empty()) said[kind].emplace_back(line);

@@ -13,8 +13,6 @@
 #include "standin/talk/crowd.h"
 #include "standin/talk/words.h"
 #include <algorithm>
-#include <fstream>
-#include <iterator>
 #include <variant>
 
 namespace {
@@ -133,8 +131,7 @@ Player& meet(std::string_view nick) {
 void readOffers() {
     static bool read = false;
     if (!launch.service || std::exchange(read, true)) return;
-    std::ifstream in(launch.game / "service/rooms.txt", std::ios::binary);
-    const std::string text(std::istreambuf_iterator<char>(in), {});
+    const std::string text = folder::contentOf(launch.game / "service/rooms.txt").value_or("");
     std::string roomName;
     for (std::string_view line : linesOf(text)) {
         if (line.empty() || line.starts_with('#')) continue;

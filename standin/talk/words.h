@@ -19,6 +19,6 @@ std::string senderOf(std::string_view line); // who wrote a chat line: "^07<^05[
 std::string_view bareName(std::string_view name);
 bool sameName(std::string_view a, std::string_view b); // whatever the case and the tags
 
-// The engine's own texts in the player's language: data/language/german.txt has a line for each, the English text, a TAB
-// and what it is there. What a language lacks stays English.
+// The engine's own texts in the player's language: data/language/german.txt has a line for each, the English text, a
+// TAB and what it is there. What a language lacks stays English.
 std::string spoken(std::string_view english);
