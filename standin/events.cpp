@@ -14,7 +14,7 @@
 
 namespace {
 
-struct Touch {
+struct Gesture {
     std::set<SDL_FingerID> fingers;
     size_t most = 0; // at the same time, since the first one touched
     unsigned began = 0;

@@ -24,7 +24,7 @@ void closeGaps(Event& event) {
     std::erase_if(event.entries, [](const Entry& entry) { return !entry.handler; });
     event.gaps = false;
 }
-void drop(Event& event, std::string_view set) {
+void removeFrom(Event& event, std::string_view set) {
     for (Entry& entry : event.entries)
         if (entry.handler && entry.set == set) {
             entry.handler = nullptr;
@@ -48,14 +48,14 @@ void add_hook_handler(std::string_view name, std::string_view set, HookHandler h
     if (std::ranges::find(HookEvent::all, name) == std::end(HookEvent::all))
         log_line("add_hook: there is no event \"" + std::string(name) + "\"");
     Event& event = events.try_emplace(std::string(name)).first->second;
-    drop(event, set);
+    removeFrom(event, set);
     event.entries.push_back({std::string(set), std::move(handler), ++now});
 }
 void remove_hook(std::string_view name, std::string_view set) {
-    if (const auto event = events.find(name); event != events.end()) drop(event->second, set);
+    if (const auto event = events.find(name); event != events.end()) removeFrom(event->second, set);
 }
 void remove_hooks(std::string_view set) {
-    for (auto& [name, event] : events) drop(event, set);
+    for (auto& [name, event] : events) removeFrom(event, set);
 }
 void remove_script_hooks() {
     for (auto& [name, event] : events) {

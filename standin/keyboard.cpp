@@ -7,7 +7,7 @@
 
 namespace {
 
-enum Key {
+enum {
     RIGHT_SHIFT = 303,
     LEFT_SHIFT,
     RIGHT_CTRL,

@@ -56,7 +56,7 @@ void readHair(Look& look, const std::vector<double>& values) {
     if (strand[0] >= 0 && strand[0] < int(look.hair.size())) look.hair[size_t(strand[0])] = strand;
 }
 
-void readLine(Look& look, const std::string& folder, std::string_view name, std::string_view text, size_t& flames) {
+void readCustom(Look& look, const std::string& folder, std::string_view name, std::string_view text, size_t& flames) {
     const std::vector<double> values = numbersIn(text);
     if (name == "FORCOL")
         for (JointColors& joint : look.joints) joint.force = colorAt(values, 1);
@@ -114,6 +114,6 @@ void looks::wear(int player, std::string_view name) {
     for (std::string line; std::getline(lines, line);) {
         const size_t blank = line.find(' ');
         if (blank == line.npos || line.find(';') != blank + 2) continue;
-        readLine(look, folder, line.substr(0, blank), line.substr(blank + 3), flames);
+        readCustom(look, folder, line.substr(0, blank), line.substr(blank + 3), flames);
     }
 }

@@ -17,7 +17,7 @@ bool isStill(const Fighter& a, const Fighter& b) {
            std::ranges::equal(a.bodies, b.bodies, sameMotion);
 }
 
-BodyGhostData shapeOf(const Body& body) {
+BodyGhostData ghostOf(const Body& body) {
     const space::Turn& turn = body.motion.turn;
     return {body.shape, body.sides, body.pos, {turn.w, turn.x, turn.y, turn.z}};
 }
@@ -49,10 +49,10 @@ GhostFrameCache get_ghost_cache(int frame) {
     if (frame < 0 || frame >= int(foreseen.size())) return cache;
     for (const Fighter& fighter : foreseen[frame].all) {
         PlayerGhostCache& player = cache.players.emplace_back();
-        for (const Body& body : fighter.bodies) player.bodies.push_back(shapeOf(body));
+        for (const Body& body : fighter.bodies) player.bodies.push_back(ghostOf(body));
         for (const Joint& joint : fighter.joints)
             player.joints.push_back({ODEBodyShapeType::BODY_SPHERE, {joint.radius, 0, 0}, joint.pos});
     }
-    for (const Object& object : foreseen[frame].objects) cache.envs.push_back(shapeOf(object.body));
+    for (const Object& object : foreseen[frame].objects) cache.envs.push_back(ghostOf(object.body));
     return cache;
 }

@@ -30,12 +30,12 @@ void readProperty(Object& object, std::string_view word, std::string_view value)
     if (word == "flag") object.flag = toInt(n[0]);
 }
 
-Object* find(int id) { return id >= 0 && id < int(fighters::objects.size()) ? &fighters::objects[id] : nullptr; }
-Object objectOr(int id) { return find(id) ? *find(id) : Object{}; }
+Object* objectAt(int id) { return id >= 0 && id < int(fighters::objects.size()) ? &fighters::objects[id] : nullptr; }
+Object objectOr(int id) { return objectAt(id) ? *objectAt(id) : Object{}; }
 
 template <class Change>
 void change(int id, const Change& change) {
-    Object* object = find(id);
+    Object* object = objectAt(id);
     if (!object) return;
     change(*object);
     fighters::show();

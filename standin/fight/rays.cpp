@@ -19,7 +19,7 @@ std::map<int, Target> targets;
 int lastTarget = 0;
 
 template <class Change>
-void change(int id, const Change& change) {
+void changeTarget(int id, const Change& change) {
     if (const auto target = targets.find(id); target != targets.end()) change(target->second);
 }
 
@@ -45,19 +45,19 @@ std::optional<int> create_raycast_body(int shape, const Vector3Base& pos, const 
 }
 void set_raycast_body_pos(int body, const Vector3Base& pos) {
     journal::call("set_raycast_body_pos", body, pos);
-    change(body, [&](Target& target) { target.pos = pos; });
+    changeTarget(body, [&](Target& target) { target.pos = pos; });
 }
 void set_raycast_body_rot(int body, const Vector3Base& angles) {
     journal::call("set_raycast_body_rot", body, angles);
-    change(body, [&](Target& target) { target.rot = toMatrix(fromAngles(angles.x, angles.y, angles.z)); });
+    changeTarget(body, [&](Target& target) { target.rot = toMatrix(fromAngles(angles.x, angles.y, angles.z)); });
 }
 void set_raycast_body_rot_m(int body, const MatrixMV& rot) {
     journal::call("set_raycast_body_rot_m", body, rot);
-    change(body, [&](Target& target) { target.rot = rot; });
+    changeTarget(body, [&](Target& target) { target.rot = rot; });
 }
 void set_raycast_body_sides(int body, const Vector3Base& sides) {
     journal::call("set_raycast_body_sides", body, sides);
-    change(body, [&](Target& target) { target.sides = sides; });
+    changeTarget(body, [&](Target& target) { target.sides = sides; });
 }
 void destroy_raycast_body(int body) {
     journal::call("destroy_raycast_body", body);

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int players = 4, joints = 20, lastFrame = 1100000;
+constexpr int players = 4, joints = 20, latestFrame = 1100000;
 
 struct Line {
     std::string_view word, values;
@@ -17,7 +17,7 @@ struct Line {
 std::optional<Line> parse(std::string_view line) {
     const size_t blank = line.find(' '), end = line.find(';');
     if (blank == line.npos || end == line.npos || end < blank) return {};
-    const auto number = parseWhole(line.substr(blank, end - blank), 0, lastFrame);
+    const auto number = parseWhole(line.substr(blank, end - blank), 0, latestFrame);
     if (!number) return {};
     std::string_view values = line.substr(end + 1);
     values.remove_prefix(std::min(values.find_first_not_of(' '), values.size()));
@@ -34,7 +34,7 @@ std::vector<std::string_view> words(std::string_view text) {
     return found;
 }
 // False when one of them is no number, or there are fewer than wanted.
-bool numbers(std::string_view text, std::vector<double>& found, size_t wanted) {
+bool readNumbers(std::string_view text, std::vector<double>& found, size_t wanted) {
     for (const std::string_view word : words(text)) {
         const auto number = parseNumber(word);
         if (!number) return false;
@@ -107,7 +107,7 @@ bool readGrips(const Line& line, Recording::Turn& turn) {
 
 bool readKeyframe(const Line& line, std::vector<CameraKeyFrame>& keyframes) {
     std::vector<double> n;
-    if (!numbers(line.values, n, 8)) return false;
+    if (!readNumbers(line.values, n, 8)) return false;
     keyframes.push_back({line.number,
                          std::clamp(n[0], replay::slowest, replay::fastest),
                          n[1] != 0,
@@ -121,7 +121,7 @@ bool readTurn(const Line& line, std::vector<Recording::Turn>& turns) {
     if (!turns.empty() && line.number < turns.back().frame) turns.clear();
     if (turns.empty() || line.number > turns.back().frame) turns.push_back({line.number});
     std::vector<double> n;
-    if (numbers(line.values, n, 6))
+    if (readNumbers(line.values, n, 6))
         for (size_t i = 0; i + 5 < n.size(); i += 6)
             turns.back().stances.push_back({{n[i], n[i + 1], n[i + 2]}, {n[i + 3], n[i + 4], n[i + 5]}});
     return true;

@@ -16,17 +16,6 @@ using namespace space;
 
 namespace {
 
-using Drawings = std::vector<Drawing>;
-
-void add(Drawings& drawings, Drawing drawing, Color color, double alpha) {
-    color.a = alpha;
-    setColor(drawing.shape, color, color);
-    drawings.push_back(drawing);
-}
-Color paletteOr(int color, const Color& fallback) {
-    return color > COLORS::NONE && color < COLORS::NUM_COLORS ? get_color_rgba(color) : fallback;
-}
-
 // Models.
 
 int slotOf(int player, const WornModel& worn) { return arena::isWorn(player, "obj") ? models::ofGame(worn.file) : -1; }
@@ -79,12 +68,8 @@ void addStrand(Drawings& drawings, const Body& head, const HairSettings& strand,
         const double radius = (strand[START_RADIUS] + (strand[END_RADIUS] - strand[START_RADIUS]) * share) * unit;
         Vector3Base to = from + root * about({1, 0, 0}, -bent) * Vector3Base{0, 0, step};
         if (const double away = length(to); away < size) to = to * (size / std::max(away, 1e-6)); // it lies on the head
-        const Vector3Base way = to - from;
-        const double reach = std::max(length(way), 1e-6);
-        Drawing drawing = {.mesh = Mesh::CAPSULE};
-        place(drawing.shape, head.pos + from + way * 0.5, along(way * (1 / reach)), {0, 0, reach / 2},
-              std::clamp(radius, 0.001, 0.1));
-        add(drawings, drawing, paletteOr(color ? color : strand[COLOR], {0.15, 0.11, 0.1}), 1);
+        add(drawings, rod(head.pos + from, head.pos + to, std::clamp(radius, 0.001, 0.1)),
+            faint(paletteOr(color ? color : strand[COLOR], {0.15, 0.11, 0.1}), 1));
         from = to;
     }
 }
@@ -98,7 +83,7 @@ struct Past {
 };
 std::array<Past, 4> pasts;
 
-void remember(Past& past, const Fighter& fighter) {
+void trace(Past& past, const Fighter& fighter) {
     constexpr size_t longest = 40;
     const int passed = fighters::frame - std::exchange(past.frame, fighters::frame);
     if (passed < 0 || passed > 10) past.places.clear(); // another moment of the fight
@@ -108,20 +93,18 @@ void remember(Past& past, const Fighter& fighter) {
     if (past.places.size() > longest) past.places.pop_back();
 }
 
-void addPiece(Drawings& drawings, const Vector3Base& from, const Vector3Base& to, const Color& color, double left) {
-    Drawing drawing = {.mesh = Mesh::LINE};
-    place(drawing.shape, from, {.r0 = to.x, .r4 = to.y, .r8 = to.z}, {}, 14 * left);
-    add(drawings, drawing, color, color.a * left * 0.7);
+void addTrail(Drawings& drawings, const Vector3Base& from, const Vector3Base& to, const Color& color, double left) {
+    add(drawings, line(from, to, 14 * left), faint(color, color.a * left * 0.7));
 }
 
 void addTrails(Drawings& drawings, const Past& past, const Look& look) {
     for (size_t limb = 0; limb < limbs.size(); ++limb)
         if (const auto& color = look.trails[limb])
             for (size_t i = 1; i < past.places.size(); ++i)
-                addPiece(drawings, past.places[i - 1][limb], past.places[i][limb], *color,
+                addTrail(drawings, past.places[i - 1][limb], past.places[i][limb], *color,
                          1 - double(i) / double(past.places.size()));
     for (const TrailPiece& piece : look.trailPieces)
-        addPiece(drawings, piece.from, piece.to, look.trails[size_t(piece.limb)].value_or(Color{}), 1);
+        addTrail(drawings, piece.from, piece.to, look.trails[size_t(piece.limb)].value_or(Color{}), 1);
 }
 }
 
@@ -146,7 +129,7 @@ void arena::addModels(Drawings& drawings, int player, const Fighter& fighter) {
         if (slot < 0 || opacity <= 0) continue;
         Drawing drawing = {.mesh = Mesh::MODEL + slot};
         placeModel(drawing.shape, fighter, at, worn.dynamic);
-        add(drawings, drawing, paletteOr(worn.color, {}), opacity);
+        add(drawings, drawing, faint(paletteOr(worn.color, {}), opacity));
     }
 }
 
@@ -163,6 +146,6 @@ void arena::adorn(Drawings& drawings, int player) {
     if (isWorn(player, "hair"))
         for (const HairSettings& strand : look.hair)
             addStrand(drawings, fighter.bodies[BODYPARTS::HEAD], strand, look.hairColor);
-    remember(pasts[size_t(player)], fighter);
+    trace(pasts[size_t(player)], fighter);
     if (isWorn(player, "trails")) addTrails(drawings, pasts[size_t(player)], look);
 }

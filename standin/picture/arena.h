@@ -12,15 +12,15 @@ void paintFloor(bool isSolid);
 void unload();
 
 // Fighters and their ghosts, the mod's objects, blood, and the rings of who touches the floor with what may not.
-void gather(std::vector<Drawing>& drawings);
+void gather(Drawings& drawings);
 bool isShown(int player);
 // What a fighter wears beyond his clothes: models, hair, and the trails of his hands and feet.
-void adorn(std::vector<Drawing>& drawings, int player);
-void addModels(std::vector<Drawing>& drawings, int player, const Fighter& fighter); // on him or on his ghost
-void burn(std::vector<Drawing>& drawings);                                          // everybody's flames
-void bleed(std::vector<Drawing>& drawings);
-void addComicLines(std::vector<Drawing>& drawings); // around what has just been hit
-bool isReplaced(int player, int place);             // by a model; places are those of Look::models
+void adorn(Drawings& drawings, int player);
+void addModels(Drawings& drawings, int player, const Fighter& fighter); // on him or on his ghost
+void burn(Drawings& drawings);                                          // everybody's flames
+void bleed(Drawings& drawings);
+void addComicLines(Drawings& drawings); // around what has just been hit
+bool isReplaced(int player, int place); // by a model; places are those of Look::models
 
 // What the player wants to see of all that.
 bool isDressed();

@@ -6,8 +6,7 @@
 #include <cstddef>
 #include <epoxy/gl.h>
 
-using namespace canvas;
-
+namespace canvas {
 namespace {
 
 // Every shape is a rectangle of pixels that holds it. Rectangles and what stands upright beside them begin and end at
@@ -177,13 +176,13 @@ bool findPart(Shape& shape) {
     return true;
 }
 
-bool addPicture(const Shape& picture) {
+bool placePicture(const Shape& picture) {
     Shape& shape = ready.add() = picture;
     shape.kind = PICTURE;
     return findPart(shape);
 }
 
-bool addPattern(const Shape& pattern) {
+bool placePattern(const Shape& pattern) {
     const Image& image = textures::at(pattern.extra).image;
     const auto [x, y, width, height] = pattern.place;
     float across = pattern.more[0], down = pattern.more[1];
@@ -198,7 +197,7 @@ bool addPattern(const Shape& pattern) {
             Shape tile{{x + left, y + top, w, h}, {}, pattern.color, PICTURE, pattern.extra};
             tile.part[2] = share(image.width, w / across);
             tile.part[3] = share(image.height, h / down);
-            if (!addPicture(tile)) return false;
+            if (!placePicture(tile)) return false;
         }
     return true;
 }
@@ -218,9 +217,9 @@ bool addShape(const Shape& shape) {
     if (shape.color >> 24 == 0) return true; // nothing to see
     switch (shape.kind) {
     case PICTURE:
-        return addPicture(shape);
+        return placePicture(shape);
     case PATTERN:
-        return addPattern(shape);
+        return placePattern(shape);
     case POLYGON:
         return addSlices(shape);
     default:
@@ -266,21 +265,21 @@ void build() {
 }
 }
 
-std::string canvas::content(Mark from, Mark to) {
+std::string content(Mark from, Mark to) {
     std::string all(drawn.bytes(from.shapes, to.shapes));
     all += texts.bytes(from.texts, to.texts);
     const auto letter = [](size_t text) { return text < texts.size() ? texts[text].begin : letters.size(); };
     return all.append(letters, letter(from.texts), letter(to.texts) - letter(from.texts));
 }
 
-const Records<Shape>& canvas::assemble(Mark from, Mark to) {
+const Records<Shape>& assemble(Mark from, Mark to) {
     glActiveTexture(GL_TEXTURE0);
     sheet::begin();
     for (bool isFresh = false; !collect(from, to); isFresh = true) sheet::renew(isFresh);
     return ready;
 }
 
-void canvas::paint(Mark from, Mark to) {
+void paint(Mark from, Mark to) {
     if (!program) build();
     assemble(from, to);
 
@@ -297,11 +296,12 @@ void canvas::paint(Mark from, Mark to) {
     glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, int(ready.size()));
 }
 
-void canvas::unload() {
+void unload() {
     if (!program) return;
     glDeleteProgram(program);
     glDeleteBuffers(1, &buffer);
     glDeleteVertexArrays(1, &fields);
     program = 0;
     sheet::unload();
+}
 }

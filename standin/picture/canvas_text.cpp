@@ -9,8 +9,7 @@
 #include <cmath>
 #include <numbers>
 
-using namespace canvas;
-
+namespace canvas {
 namespace {
 
 std::uint32_t colorOf(const Text& text, int code) {
@@ -55,7 +54,7 @@ struct Spacing {
 };
 }
 
-bool canvas::addLetters(const Text& text, Records<Shape>& to) {
+bool addLetters(const Text& text, Records<Shape>& to) {
     const fonts::Font* font = fonts::find(text.font);
     if (!font || !(text.scale > 0)) return true;
     std::string_view content(letters.data() + text.begin, text.length);
@@ -93,4 +92,5 @@ bool canvas::addLetters(const Text& text, Records<Shape>& to) {
         before = character;
     }
     return true;
+}
 }

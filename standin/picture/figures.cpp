@@ -16,8 +16,6 @@ using namespace space;
 
 namespace {
 
-using Drawings = std::vector<Drawing>;
-
 // Tori wears white, uke blue.
 constexpr Color clothes[] = {{0.97, 0.96, 0.93}, {0.36, 0.50, 0.70}, {0.62, 0.70, 0.58}, {0.72, 0.60, 0.50}};
 constexpr Color ghosts[] = {
@@ -36,11 +34,6 @@ Color mix(const Color& from, const Color& to, double share) {
             from.a + (to.a - from.a) * share};
 }
 Vector3Base unit(const Vector3Base& way) { return way * (1 / std::max(length(way), 1e-9)); }
-Color faint(Color color, double alpha) {
-    color.a = alpha;
-    return color;
-}
-Color paletteOr(int color, const Color& fallback) { return color ? get_color_rgba(color) : fallback; }
 
 Drawing shapeOf(int shape, const Vector3Base& sides, const Vector3Base& pos, const MatrixMV& rot, double rounding = 0) {
     Drawing drawing;
@@ -70,12 +63,6 @@ Vector3Base middleOf(const Drawing& drawing) {
     return {x, y, z};
 }
 
-void add(Drawings& drawings, Drawing drawing, const Color& color, const Color& end) {
-    setColor(drawing.shape, color, end);
-    drawings.push_back(drawing);
-}
-void add(Drawings& drawings, const Drawing& drawing, const Color& color) { add(drawings, drawing, color, color); }
-
 bool isTorso(int body) {
     using namespace BODYPARTS;
     return body == BREAST || body == CHEST || body == R_PECS || body == L_PECS;
@@ -103,7 +90,7 @@ void addPart(Drawings& drawings, int player, int i) {
 }
 
 // As in that state, whatever the joint is in.
-Color colorOf(int player, int i, int state) {
+Color jointColor(int player, int i, int state) {
     const Joint& joint = fighters::all[size_t(player)].joints[size_t(i)];
     const Look& look = looks::all[size_t(player)];
     const JointColors& own = look.joints[size_t(i)];
@@ -127,7 +114,7 @@ void addJoint(Drawings& drawings, int player, int i) {
     const auto add = [&](Drawing drawing, int state) {
         if (arena::hasItemEffects())
             drawing.effect = keepEffect(look.effects[state == JOINT_STATE::RELAX ? Look::RELAX : Look::FORCE]);
-        ::add(drawings, drawing, colorOf(player, i, state));
+        ::add(drawings, drawing, jointColor(player, i, state));
     };
     if (joint.state == JOINT_STATE::HOLD || joint.dismembered || joint.fractured)
         return add(ballOf(joint), JOINT_STATE::HOLD);

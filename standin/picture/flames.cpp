@@ -27,7 +27,7 @@ struct Fire {
     Vector3Base at; // where it burnt in the last frame
 };
 std::array<std::array<Fire, 5>, 4> fires;
-double lastFrame = 0;
+double burntUntil = 0;
 
 double random(double spread = 1) { // to either side
     static std::minstd_rand generator;
@@ -99,7 +99,7 @@ void burn(Fire& fire, const Burning& burning, double time) {
         if (fire.sparks.size() < most) fire.sparks.push_back(burning.spark(at));
 }
 
-void add(std::vector<Drawing>& drawings, const Spark& s, double colorSpeed) {
+void addSpark(Drawings& drawings, const Spark& s, double colorSpeed) {
     const double age = s.age / s.life, turned = std::min(1.0, age * colorSpeed),
                  size = (s.size + (s.lastSize - s.size) * age) * (1 - 0.5 * age);
     const auto mix = [&](double from, double to) { return from + (to - from) * turned; };
@@ -110,8 +110,7 @@ void add(std::vector<Drawing>& drawings, const Spark& s, double colorSpeed) {
     const Vector3Base way = speed > 0.01 ? s.way * (1 / speed) : Vector3Base{0, 0, 1};
     Drawing drawing = {.mesh = Mesh::GLOW};
     place(drawing.shape, s.pos, {.r0 = way.x, .r4 = way.y, .r8 = way.z}, {3 * size, 3 * size * tall, 0}, 0);
-    setColor(drawing.shape, color, color);
-    drawings.push_back(drawing);
+    add(drawings, drawing, color);
 }
 }
 
@@ -125,8 +124,8 @@ double arena::clock() {
     return time += get_option("effectsvariablespeed") ? std::min(frames, 6) / aSecond : passed;
 }
 
-void arena::burn(std::vector<Drawing>& drawings) {
-    const double now = clock(), time = std::clamp(now - std::exchange(lastFrame, now), 0.0, 0.1);
+void arena::burn(Drawings& drawings) {
+    const double now = clock(), time = std::clamp(now - std::exchange(burntUntil, now), 0.0, 0.1);
     for (int player = 0; player < int(fighters::all.size()); ++player) {
         if (!isWorn(player, "particles")) continue;
         for (size_t slot = 0; slot < fires[size_t(player)].size(); ++slot) {
@@ -135,7 +134,8 @@ void arena::burn(std::vector<Drawing>& drawings) {
             const Burning burning{flame, fighters::all[size_t(player)]};
             if (looks::flamesPlay) ::burn(fire, burning, time * (0.4 + burning.part(FLAME_TIMESTEP)));
             if (!isShown(player)) continue;
-            for (const Spark& spark : fire.sparks) add(drawings, spark, 3 * burning.part(FLAME_TARGET_COLOR_SCALE));
+            for (const Spark& spark : fire.sparks)
+                addSpark(drawings, spark, 3 * burning.part(FLAME_TARGET_COLOR_SCALE));
         }
     }
 }

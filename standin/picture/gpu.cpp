@@ -18,7 +18,7 @@ bool startVideo() {
     return SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
 }
 
-SDL_Window* target() {
+SDL_Window* drawingWindow() {
     if (gpu::screen) return gpu::screen;
     if (!hidden && startVideo()) hidden = SDL_CreateWindow("", 0, 0, 16, 16, SDL_WINDOW_OPENGL | SDL_WINDOW_HIDDEN);
     return hidden;
@@ -39,7 +39,7 @@ unsigned compiled(unsigned kind, const char* source) {
 }
 
 bool gpu::begin() {
-    SDL_Window* drawn = target();
+    SDL_Window* drawn = drawingWindow();
     if (context) return SDL_GL_MakeCurrent(drawn, context) == 0;
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);

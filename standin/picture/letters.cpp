@@ -20,7 +20,7 @@ unsigned life = 0; // of the sheet that holds them
 
 long fixed(double pixels) { return std::lround(pixels * 64); } // as FreeType counts them
 
-FT_Glyph shapeOf(const fonts::Glyph& glyph, double size) {
+FT_Glyph glyphShape(const fonts::Glyph& glyph, double size) {
     FT_Glyph shape = nullptr;
     if (!glyph.file || FT_Set_Char_Size(glyph.file, 0, fixed(size), 72, 72)) return nullptr;
     if (FT_Load_Glyph(glyph.file, glyph.index, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT)) return nullptr;
@@ -46,7 +46,7 @@ Image imageOf(const FT_Bitmap& bitmap) {
     return image;
 }
 
-bool place(Letter& letter, int left, int top, const FT_Bitmap& bitmap) {
+bool putOnSheet(Letter& letter, int left, int top, const FT_Bitmap& bitmap) {
     sheet::Place place;
     if (!sheet::putLetter(imageOf(bitmap), place)) return false;
     letter.shape = {
@@ -64,7 +64,7 @@ Cut::Cut(fonts::Typeface& face, double scale, double outline, double stretch)
 
 bool Cut::make(char32_t character, int part, Letter& letter) const {
     letter = {.life = sheet::life};
-    FT_Glyph shape = shapeOf(face.glyph(character), face.size * scale);
+    FT_Glyph shape = glyphShape(face.glyph(character), face.size * scale);
     if (!shape) return true;
     if (outline > 0) addOutline(shape, outline);
     FT_Vector pen{part * 64 >> halvings, 0};
@@ -73,7 +73,7 @@ bool Cut::make(char32_t character, int part, Letter& letter) const {
         const auto* ink = reinterpret_cast<FT_BitmapGlyph>(shape);
         letter.hasInk = ink->bitmap.width > 0;
         if (letter.hasInk)
-            fits = place(letter, ink->left, int(std::lround(face.baseline * scale)) - ink->top, ink->bitmap);
+            fits = putOnSheet(letter, ink->left, int(std::lround(face.baseline * scale)) - ink->top, ink->bitmap);
     }
     FT_Done_Glyph(shape);
     return fits;

@@ -16,7 +16,7 @@ using namespace space;
 namespace {
 
 constexpr size_t biggestFile = 32u << 20, mostTriangles = 1u << 19;
-std::array<std::optional<Model>, models::slots> loaded;
+std::array<std::optional<Model>, models::slots> inSlots;
 
 // What is wrong with a file, for the log.
 struct Broken : std::runtime_error {
@@ -206,8 +206,8 @@ std::optional<Model> readModel(std::string_view path) {
 }
 
 namespace {
-bool load(int slot, std::string_view path) {
-    auto& model = loaded[size_t(slot)];
+bool fill(int slot, std::string_view path) {
+    auto& model = inSlots[size_t(slot)];
     model = readModel(path);
     ++models::changes;
     if (model) model->serial = models::changes;
@@ -216,7 +216,7 @@ bool load(int slot, std::string_view path) {
 }
 
 const Model* models::in(int slot) {
-    return slot >= 0 && slot < slots && loaded[size_t(slot)] ? &*loaded[size_t(slot)] : nullptr;
+    return slot >= 0 && slot < slots && inSlots[size_t(slot)] ? &*inSlots[size_t(slot)] : nullptr;
 }
 
 int models::ofGame(std::string_view path) {
@@ -232,10 +232,10 @@ int models::ofGame(std::string_view path) {
     const int slot = ofClient + int(file - files.begin());
     if (isNew) {
         *file = {.path = std::string(path)};
-        loaded[size_t(slot)].reset();
+        inSlots[size_t(slot)].reset();
     }
     file->asked = clock_real();
-    if (file->watch.hasChanged(std::string(path) + ".obj")) load(slot, path);
+    if (file->watch.hasChanged(std::string(path) + ".obj")) fill(slot, path);
     return in(slot) ? slot : -1;
 }
 
@@ -245,11 +245,11 @@ bool load_obj(int model, std::string_view path, bool absolute) {
         log_line("load_obj: there is no slot " + num(model));
         return false;
     }
-    return load(model, absolute ? std::string(path) : "data/models/" + std::string(path));
+    return fill(model, absolute ? std::string(path) : "data/models/" + std::string(path));
 }
 void unload_obj(int model) {
     journal::call("unload_obj", model);
     if (model >= models::ofClient || !models::in(model)) return;
-    loaded[size_t(model)].reset();
+    inSlots[size_t(model)].reset();
     ++models::changes;
 }

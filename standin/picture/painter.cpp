@@ -32,7 +32,7 @@ Program plain, withEffects, shadow;
 enum Kind { SOLID, SEE_THROUGH, GHOST };
 
 // Where a drawing comes in the order of painting: solid ones by their look, the others from far to near.
-struct Place {
+struct Rank {
     Kind kind = SOLID;
     std::uint64_t look = 0;
     double near = 0;
@@ -40,18 +40,18 @@ struct Place {
     int mesh = 0;
     bool fromInside = false; // the camera is in it and sees its inner side
 
-    bool operator<(const Place& other) const {
+    bool operator<(const Rank& other) const {
         return std::tie(kind, look, other.near, drawing) < std::tie(other.kind, other.look, near, other.drawing);
     }
     // Whether one call may draw both.
-    bool isLike(const Place& other) const {
+    bool isLike(const Rank& other) const {
         const Drawing &a = *drawing, &b = *other.drawing;
         if (kind == SEE_THROUGH && a.mesh >= Mesh::MODEL) return false;
         return kind == other.kind && fromInside == other.fromInside && mesh == other.mesh && a.picture == b.picture &&
                a.effect == b.effect && a.nodepth == b.nodepth;
     }
 };
-std::vector<Place> order;
+std::vector<Rank> order;
 std::vector<Shape> shapes; // in that order
 
 bool isFlat(const Drawing& drawing) {
@@ -95,7 +95,7 @@ void arrange(std::span<const Drawing> drawings, const Camera& camera) {
     bool nodepth = false;
     order.clear();
     for (const Drawing& drawing : drawings) {
-        Place place = {
+        Rank place = {
             .drawing = &drawing, .mesh = finenessOf(drawing, camera), .fromInside = contains(drawing, camera.pos)};
         const bool isOpaque = drawing.shape.color[3] == 255 && drawing.shape.end[3] == 255 && drawing.picture < 0;
         place.kind = drawing.ghost ? GHOST : isOpaque && !isFlat(drawing) ? SOLID : SEE_THROUGH;
@@ -113,7 +113,7 @@ void arrange(std::span<const Drawing> drawings, const Camera& camera) {
     std::sort(order.begin(), order.end());
 }
 
-void release(Loaded& mesh) {
+void discard(Loaded& mesh) {
     glDeleteVertexArrays(1, &mesh.array);
     glDeleteBuffers(1, &mesh.vertices);
     glDeleteBuffers(1, &mesh.indices);
@@ -127,8 +127,8 @@ void feed(int place, int numbers, unsigned type, size_t stride, size_t offset) {
                           reinterpret_cast<const void*>(offset));
 }
 
-void load(Loaded& mesh, const Model& model) {
-    release(mesh);
+void upload(Loaded& mesh, const Model& model) {
+    discard(mesh);
     mesh.serial = model.serial;
     mesh.parts = model.parts;
     for (const Image& image : model.pictures) mesh.pictures.push_back(gpu::load(image));
@@ -149,15 +149,15 @@ void load(Loaded& mesh, const Model& model) {
 }
 
 // Nothing for a model that has been unloaded since it was drawn.
-const Loaded* loaded(int mesh) {
+const Loaded* onGpu(int mesh) {
     Loaded& there = meshes[size_t(mesh)];
     if (mesh < Mesh::MODEL) {
-        if (there.serial < 0) load(there, makeMesh(mesh));
+        if (there.serial < 0) upload(there, makeMesh(mesh));
         return &there;
     }
     const Model* model = models::in(mesh - Mesh::MODEL);
-    if (model && model->serial != there.serial) load(there, *model);
-    if (!model) release(there);
+    if (model && model->serial != there.serial) upload(there, *model);
+    if (!model) discard(there);
     return model ? &there : nullptr;
 }
 
@@ -201,9 +201,9 @@ void feedShapes(size_t first) {
 }
 
 void paintAlike(size_t first, size_t end, painter::Stage stage) {
-    const Place& place = order[first];
+    const Rank& place = order[first];
     const Drawing& look = *place.drawing;
-    const Loaded* mesh = loaded(place.mesh);
+    const Loaded* mesh = onGpu(place.mesh);
     if (!mesh) return;
     use(stage, look);
     glBindVertexArray(mesh->array);
@@ -248,7 +248,7 @@ void paintAsOne(size_t first, size_t end) {
 void painter::load(std::span<const Drawing> drawings, const Camera& camera) {
     arrange(drawings, camera);
     shapes.clear();
-    for (const Place& place : order) shapes.push_back(place.drawing->shape);
+    for (const Rank& place : order) shapes.push_back(place.drawing->shape);
     if (!instances) glGenBuffers(1, &instances);
     glBindBuffer(GL_ARRAY_BUFFER, instances);
     glBufferData(GL_ARRAY_BUFFER, std::ptrdiff_t(shapes.size() * sizeof(Shape)), shapes.data(), GL_STREAM_DRAW);
@@ -259,9 +259,9 @@ void painter::paint(Stage stage) {
         glEnable(GL_CLIP_DISTANCE0); // nothing from below the floor
     else
         glDisable(GL_CLIP_DISTANCE0);
-    const size_t ghosts = size_t(std::ranges::find(order, GHOST, &Place::kind) - order.begin());
+    const size_t ghosts = size_t(std::ranges::find(order, GHOST, &Rank::kind) - order.begin());
     eachRun(0, ghosts, [&](size_t first, size_t end) {
-        const Place& place = order[first];
+        const Rank& place = order[first];
         const bool isModel = place.drawing->mesh >= Mesh::MODEL && !place.drawing->nodepth;
         if (stage == SEEN && place.kind == SEE_THROUGH && isModel)
             paintAsOne(first, end);
@@ -273,7 +273,7 @@ void painter::paint(Stage stage) {
 
 void painter::unload() {
     unloadCanvas();
-    std::ranges::for_each(meshes, release);
+    std::ranges::for_each(meshes, discard);
     glDeleteBuffers(1, &instances);
     instances = 0;
     for (Program* program : {&plain, &withEffects, &shadow}) {

@@ -38,31 +38,31 @@ bool isSound(const Shape& shape) {
     return std::isfinite(sum);
 }
 
-struct Look {
+struct Surface {
     int texture = -1;
     bool nodepth = false;
 };
-void add(int mesh, const Vector3Base& pos, const MatrixMV& axes, const Vector3Base& core, double radius,
-         const Look& look = {}) {
+void draw(int mesh, const Vector3Base& pos, const MatrixMV& axes, const Vector3Base& core, double radius,
+          const Surface& surface = {}) {
     const bool isSeen = pass == scene::WORLD || (pass == scene::VIEWPORT && !ports.empty());
     if (!isSeen || !(picture::color.a > 0)) return;
     Drawing drawing = {
-        .mesh = mesh, .picture = textures::pictureOf(look.texture), .effect = effect, .nodepth = look.nodepth};
+        .mesh = mesh, .picture = textures::pictureOf(surface.texture), .effect = effect, .nodepth = surface.nodepth};
     place(drawing.shape, pos, axes, core, radius);
     setColor(drawing.shape, picture::color, picture::color);
     if (isSound(drawing.shape)) (pass == scene::WORLD ? inWorld : inViewports).push_back(drawing);
 }
-void addBox(const Vector3Base& pos, const Vector3Base& sides, const MatrixMV& rot, const Look& look) {
-    add(Mesh::BOX, pos, rot, sides * 0.5, 0, look);
+void drawBox(const Vector3Base& pos, const Vector3Base& sides, const MatrixMV& rot, const Surface& surface) {
+    draw(Mesh::BOX, pos, rot, sides * 0.5, 0, surface);
 }
-void addBall(const Vector3Base& pos, double radius, const MatrixMV& rot, const Look& look) {
-    if (radius > 0) add(Mesh::SPHERE, pos, rot, {}, radius, look);
+void drawBall(const Vector3Base& pos, double radius, const MatrixMV& rot, const Surface& surface) {
+    if (radius > 0) draw(Mesh::SPHERE, pos, rot, {}, radius, surface);
 }
-void addCapsule(const Vector3Base& pos, double length, double radius, const MatrixMV& rot, const Look& look) {
-    if (radius > 0) add(Mesh::CAPSULE, pos, rot, {0, 0, length / 2}, radius, look);
+void drawCapsule(const Vector3Base& pos, double length, double radius, const MatrixMV& rot, const Surface& surface) {
+    if (radius > 0) draw(Mesh::CAPSULE, pos, rot, {0, 0, length / 2}, radius, surface);
 }
-void addModel(int model, const Vector3Base& pos, const Vector3Base& scale, const MatrixMV& rot, bool nodepth) {
-    if (models::in(model)) add(Mesh::MODEL + model, pos, rot, scale, 0, {-1, nodepth});
+void drawModel(int model, const Vector3Base& pos, const Vector3Base& scale, const MatrixMV& rot, bool nodepth) {
+    if (models::in(model)) draw(Mesh::MODEL + model, pos, rot, scale, 0, {-1, nodepth});
 }
 MatrixMV turned(const Vector3Base& angles) { return toMatrix(fromAngles(angles.x, angles.y, angles.z)); }
 
@@ -119,47 +119,47 @@ void set_draw_effect(const DrawEffect& wanted) {
 
 void draw_box_m(const Vector3Base& pos, const Vector3Base& sides, const MatrixMV& rot, int texture, bool nodepth) {
     note("draw_box_m", pos, sides, rot, Texture{texture}, nodepth);
-    addBox(pos, sides, rot, {texture, nodepth});
+    drawBox(pos, sides, rot, {texture, nodepth});
 }
 void draw_sphere_m(const Vector3Base& pos, double radius, const MatrixMV& rot, int texture, bool nodepth) {
     note("draw_sphere_m", pos, radius, rot, Texture{texture}, nodepth);
-    addBall(pos, radius, rot, {texture, nodepth});
+    drawBall(pos, radius, rot, {texture, nodepth});
 }
 void draw_capsule_m(const Vector3Base& pos, double length, double radius, const MatrixMV& rot, int texture,
                     bool nodepth) {
     note("draw_capsule_m", pos, length, radius, rot, Texture{texture}, nodepth);
-    addCapsule(pos, length, radius, rot, {texture, nodepth});
+    drawCapsule(pos, length, radius, rot, {texture, nodepth});
 }
 void draw_obj_m(int model, const Vector3Base& pos, const Vector3Base& scale, const MatrixMV& rot, bool nodepth) {
     note("draw_obj_m", model, pos, scale, rot, nodepth);
-    addModel(model, pos, scale, rot, nodepth);
+    drawModel(model, pos, scale, rot, nodepth);
 }
 void draw_box(const Vector3Base& pos, const Vector3Base& sides, const Vector3Base& angles, int texture, bool nodepth) {
     note("draw_box", pos, sides, angles, Texture{texture}, nodepth);
-    addBox(pos, sides, turned(angles), {texture, nodepth});
+    drawBox(pos, sides, turned(angles), {texture, nodepth});
 }
 void draw_sphere(const Vector3Base& pos, double radius, const Vector3Base& angles, int texture, bool nodepth) {
     note("draw_sphere", pos, radius, angles, Texture{texture}, nodepth);
-    addBall(pos, radius, turned(angles), {texture, nodepth});
+    drawBall(pos, radius, turned(angles), {texture, nodepth});
 }
 void draw_capsule(const Vector3Base& pos, double length, double radius, const Vector3Base& angles, int texture,
                   bool nodepth) {
     note("draw_capsule", pos, length, radius, angles, Texture{texture}, nodepth);
-    addCapsule(pos, length, radius, turned(angles), {texture, nodepth});
+    drawCapsule(pos, length, radius, turned(angles), {texture, nodepth});
 }
 void draw_obj(int model, const Vector3Base& pos, const Vector3Base& scale, const Vector3Base& angles, bool nodepth) {
     note("draw_obj", model, pos, scale, angles, nodepth);
-    addModel(model, pos, scale, turned(angles), nodepth);
+    drawModel(model, pos, scale, turned(angles), nodepth);
 }
 
 void draw_disk_3d(const Vector3Base& pos, double inner, double outer, int slices, int loops, double start, double sweep,
                   int blend) {
     note("draw_disk_3d", pos, inner, outer, slices, loops, start, sweep, blend);
-    add(Mesh::DISK, pos, {.r0 = start, .r4 = sweep, .r8 = double(slices)}, {inner, outer, 0}, 0);
+    draw(Mesh::DISK, pos, {.r0 = start, .r4 = sweep, .r8 = double(slices)}, {inner, outer, 0}, 0);
 }
 void draw_line_3d(const Vector3Base& from, const Vector3Base& to, double width) {
     note("draw_line_3d", from, to, width);
-    add(Mesh::LINE, from, {.r0 = to.x, .r4 = to.y, .r8 = to.z}, {}, width);
+    draw(Mesh::LINE, from, {.r0 = to.x, .r4 = to.y, .r8 = to.z}, {}, width);
 }
 
 scene::Content scene::world() {

@@ -19,7 +19,7 @@ namespace {
 double halfHeight() { return std::tan(camera::view.fov / 2 * std::numbers::pi / 180); }
 
 // In layout units, with the depth, which is below 0 behind the camera.
-Vector3Base place(const Vector3Base& point) {
+Vector3Base onScreen(const Vector3Base& point) {
     const auto axes = camera::axes(camera::view);
     const Vector3Base away = point - camera::view.pos;
     const double depth = dot(away, axes.forward);
@@ -35,7 +35,7 @@ const Fighter& fighter(int player) {
 // A journey names the part that it points at, whatever stands before it: the pointer is then just at its middle.
 scene::Picked named(double x, double y) {
     const auto isThere = [&](const Vector3Base& pos) {
-        const Vector3Base at = place(pos);
+        const Vector3Base at = onScreen(pos);
         return std::hypot(at.x - x, at.y - y) < 0.001;
     };
     for (int player = 0; player < int(fighters::all.size()); ++player) {
@@ -64,17 +64,17 @@ Vector3Base camera::sight(double x, double y) {
 }
 
 Vector3Base get_screen_pos(double x, double y, double z) {
-    const Vector3Base at = place({x, y, z});
+    const Vector3Base at = onScreen({x, y, z});
     const bool inView = at.z > 0 && at.x >= 0 && at.x <= layoutWidth() && at.y >= 0 && at.y <= layoutHeight();
     return {at.x, at.y, inView ? 0.0 : 1.0};
 }
 Vector3Base get_joint_screen_pos(int player, int joint) {
     if (joint < 0 || joint >= 20) throw ScriptError("there is no joint " + num(joint));
-    return place(fighter(player).joints[joint].pos);
+    return onScreen(fighter(player).joints[joint].pos);
 }
 Vector3Base get_body_screen_pos(int player, int body) {
     if (body < 0 || body >= 21) throw ScriptError("there is no body part " + num(body));
-    return place(fighter(player).bodies[body].pos);
+    return onScreen(fighter(player).bodies[body].pos);
 }
 
 // Joints lie half within the body and are what players reach for, so they win against what is only a little nearer.

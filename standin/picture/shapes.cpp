@@ -1,6 +1,9 @@
 #include "standin/picture/shapes.h"
+#include "engine/draw.h"
 #include "standin/fight/space.h"
 #include <algorithm>
+
+using namespace space;
 
 namespace {
 void put(float (&to)[3], double x, double y, double z) {
@@ -24,11 +27,37 @@ void place(Shape& shape, const Vector3Base& pos, const MatrixMV& rot, const Vect
 }
 MatrixMV along(const Vector3Base& way) {
     const double sign = way.z < 0 ? -1 : 1;
-    return space::toMatrix(space::unit({1 + way.z * sign, -way.y * sign, way.x * sign, 0}));
+    return toMatrix(space::unit({1 + way.z * sign, -way.y * sign, way.x * sign, 0}));
 }
 void setColor(Shape& shape, const Color& color, const Color& end) {
     put(shape.color, color);
     put(shape.end, end);
+}
+
+void add(Drawings& drawings, Drawing drawing, const Color& color, const Color& end) {
+    setColor(drawing.shape, color, end);
+    drawings.push_back(drawing);
+}
+Drawing line(const Vector3Base& from, const Vector3Base& to, double width) {
+    Drawing drawing = {.mesh = Mesh::LINE};
+    place(drawing.shape, from, {.r0 = to.x, .r4 = to.y, .r8 = to.z}, {}, width);
+    return drawing;
+}
+Drawing rod(const Vector3Base& from, const Vector3Base& to, double radius) {
+    const Vector3Base way = to - from;
+    const double reach = length(way);
+    const bool isBall = reach <= 0.002;
+    Drawing drawing = {.mesh = isBall ? Mesh::SMALL_SPHERE : Mesh::CAPSULE};
+    place(drawing.shape, from + way * 0.5, isBall ? MatrixMV{} : along(way * (1 / reach)), {0, 0, reach / 2}, radius);
+    return drawing;
+}
+
+Color faint(Color color, double alpha) {
+    color.a = alpha;
+    return color;
+}
+Color paletteOr(int color, const Color& fallback) {
+    return color > COLORS::NONE && color < COLORS::NUM_COLORS ? get_color_rgba(color) : fallback;
 }
 
 int keepEffect(const DrawEffect& effect) {

@@ -47,6 +47,17 @@ struct Drawing {
     bool operator==(const Drawing&) const = default;
 };
 
+using Drawings = std::vector<Drawing>;
+void add(Drawings& drawings, Drawing drawing, const Color& color, const Color& end);
+inline void add(Drawings& drawings, const Drawing& drawing, const Color& color) {
+    add(drawings, drawing, color, color);
+}
+Drawing line(const Vector3Base& from, const Vector3Base& to, double width);
+Drawing rod(const Vector3Base& from, const Vector3Base& to, double radius); // with round ends
+
+Color faint(Color color, double alpha);
+Color paletteOr(int color, const Color& fallback); // for what has none of the palette's
+
 namespace scene {
 inline std::vector<DrawEffect> effects; // of this frame; the first is none
 }

@@ -23,7 +23,7 @@ struct Canvas {
     unsigned many = 0, color = 0, depth = 0; // several samples a pixel
     unsigned one = 0, picture = 0;           // and what becomes of them
 };
-Canvas sharp, small, *canvas = &sharp;
+Canvas sharp, small, *inUse = &sharp;
 unsigned shadowMap = 0, shadowTarget = 0, block = 0, copy = 0, nothing = 0;
 int target = 0, frame[4] = {}; // what was drawn to before
 
@@ -44,7 +44,7 @@ void goBack() {
 Box boxOf(const painter::Area& area) {
     const int left = int(std::round(area.x)), right = int(std::round(area.x + area.width));
     const int top = int(std::round(area.y)), bottom = int(std::round(area.y + area.height));
-    return {left, canvas->height - bottom, right - left, bottom - top};
+    return {left, inUse->height - bottom, right - left, bottom - top};
 }
 void keepWithin(const Box& box) {
     glEnable(GL_SCISSOR_TEST);
@@ -52,18 +52,18 @@ void keepWithin(const Box& box) {
 }
 
 void deleteCanvas() {
-    glDeleteFramebuffers(1, &canvas->many);
-    glDeleteFramebuffers(1, &canvas->one);
-    glDeleteRenderbuffers(1, &canvas->color);
-    glDeleteRenderbuffers(1, &canvas->depth);
-    glDeleteTextures(1, &canvas->picture);
-    *canvas = {};
+    glDeleteFramebuffers(1, &inUse->many);
+    glDeleteFramebuffers(1, &inUse->one);
+    glDeleteRenderbuffers(1, &inUse->color);
+    glDeleteRenderbuffers(1, &inUse->depth);
+    glDeleteTextures(1, &inUse->picture);
+    *inUse = {};
 }
 unsigned buffer(unsigned format) {
     unsigned name = 0;
     glGenRenderbuffers(1, &name);
     glBindRenderbuffer(GL_RENDERBUFFER, name);
-    glRenderbufferStorageMultisample(GL_RENDERBUFFER, canvas->samples, format, canvas->width, canvas->height);
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, inUse->samples, format, inUse->width, inUse->height);
     return name;
 }
 int samplesWanted() {
@@ -73,26 +73,26 @@ int samplesWanted() {
 }
 void makeCanvas(int width, int height, int samples) {
     deleteCanvas();
-    canvas->width = width;
-    canvas->height = height;
-    canvas->samples = samples;
+    inUse->width = width;
+    inUse->height = height;
+    inUse->samples = samples;
 
-    glGenFramebuffers(1, &canvas->many);
-    glBindFramebuffer(GL_FRAMEBUFFER, canvas->many);
-    canvas->color = buffer(GL_RGBA8);
-    canvas->depth = buffer(GL_DEPTH_COMPONENT24);
-    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, canvas->color);
-    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, canvas->depth);
+    glGenFramebuffers(1, &inUse->many);
+    glBindFramebuffer(GL_FRAMEBUFFER, inUse->many);
+    inUse->color = buffer(GL_RGBA8);
+    inUse->depth = buffer(GL_DEPTH_COMPONENT24);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, inUse->color);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, inUse->depth);
 
-    glGenTextures(1, &canvas->picture);
-    glBindTexture(GL_TEXTURE_2D, canvas->picture);
+    glGenTextures(1, &inUse->picture);
+    glBindTexture(GL_TEXTURE_2D, inUse->picture);
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-    glGenFramebuffers(1, &canvas->one);
-    glBindFramebuffer(GL_FRAMEBUFFER, canvas->one);
-    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, canvas->picture, 0);
+    glGenFramebuffers(1, &inUse->one);
+    glBindFramebuffer(GL_FRAMEBUFFER, inUse->one);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, inUse->picture, 0);
 }
 
 void makeShadowMap() {
@@ -120,24 +120,24 @@ double shareWanted(bool blurred) {
 
 // Halves a small picture and doubles it again, by way of what is drawn to.
 void blur() {
-    const int width = canvas->width, height = canvas->height;
+    const int width = inUse->width, height = inUse->height;
     const auto resize = [](unsigned from, int w, int h, unsigned to, int newW, int newH) {
         glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
         glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to);
         glBlitFramebuffer(0, 0, w, h, 0, 0, newW, newH, GL_COLOR_BUFFER_BIT, GL_LINEAR);
     };
-    resize(canvas->one, width, height, unsigned(target), width / 2, height / 2);
-    resize(unsigned(target), width / 2 - 1, height / 2 - 1, canvas->one, width, height); // beyond lies something else
+    resize(inUse->one, width, height, unsigned(target), width / 2, height / 2);
+    resize(unsigned(target), width / 2 - 1, height / 2 - 1, inUse->one, width, height); // beyond lies something else
 }
 
 void begin(const painter::Area& area, double share) {
     const int width = int(window.width * share), height = int(window.height * share), samples = samplesWanted();
     remember();
     if (!shadowMap) makeShadowMap();
-    if (std::tie(canvas->width, canvas->height, canvas->samples) != std::tie(width, height, samples))
+    if (std::tie(inUse->width, inUse->height, inUse->samples) != std::tie(width, height, samples))
         makeCanvas(width, height, samples);
     used = share < 1 ? Box{0, 0, width, height} : boxOf(area);
-    glBindFramebuffer(GL_FRAMEBUFFER, canvas->many);
+    glBindFramebuffer(GL_FRAMEBUFFER, inUse->many);
     glViewport(0, 0, width, height);
     keepWithin(used);
     glDepthMask(GL_TRUE);
@@ -216,11 +216,11 @@ void painter::Area::include(const Area& other) {
 
 void painter::beginCanvas(bool blurred) {
     const double share = shareWanted(blurred);
-    canvas = share < 1 ? &small : &sharp;
+    inUse = share < 1 ? &small : &sharp;
     begin({0, 0, double(window.width), double(window.height)}, share);
 }
 void painter::beginCanvas(const Area& used) {
-    canvas = &sharp;
+    inUse = &sharp;
     begin(used, 1);
 }
 
@@ -233,15 +233,15 @@ void painter::crop(const Area& area) {
 }
 
 void painter::endCanvas(bool over) {
-    const bool isWhole = !over && canvas == &sharp; // it needs no way round
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, canvas->many);
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, isWhole ? unsigned(target) : canvas->one);
+    const bool isWhole = !over && inUse == &sharp; // it needs no way round
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, inUse->many);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, isWhole ? unsigned(target) : inUse->one);
     keepWithin(used);
     const int left = std::max(used.left, 0), bottom = std::max(used.bottom, 0),
-              right = std::min(used.left + used.width, canvas->width),
-              top = std::min(used.bottom + used.height, canvas->height);
+              right = std::min(used.left + used.width, inUse->width),
+              top = std::min(used.bottom + used.height, inUse->height);
     glBlitFramebuffer(left, bottom, right, top, left, bottom, right, top, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-    if (canvas == &small) {
+    if (inUse == &small) {
         glDisable(GL_SCISSOR_TEST);
         if (picture::isBlurred) blur();
     }
@@ -250,7 +250,7 @@ void painter::endCanvas(bool over) {
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_CULL_FACE);
     glBlendFunc(GL_ONE, over ? GL_ONE_MINUS_SRC_ALPHA : GL_ZERO);
-    glBindTexture(GL_TEXTURE_2D, canvas->picture);
+    glBindTexture(GL_TEXTURE_2D, inUse->picture);
     if (!copy) copy = program(shaders::everywhere, shaders::copyColor);
     paintSheet(copy, 3);
     glDisable(GL_SCISSOR_TEST);
@@ -292,7 +292,7 @@ void painter::paintSheet(unsigned program, int corners) {
 
 void painter::unloadCanvas() {
     for (Canvas* each : {&sharp, &small}) {
-        canvas = each;
+        inUse = each;
         deleteCanvas();
     }
     glDeleteTextures(1, &shadowMap);

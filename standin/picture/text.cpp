@@ -9,7 +9,7 @@
 
 namespace {
 
-void add(std::string_view text, double x, double y, int font, double angle = 0, double scale = 1) {
+void addText(std::string_view text, double x, double y, int font, double angle = 0, double scale = 1) {
     constexpr std::string_view separator = "\uE000\n"; // alone in its line the bullet parts paragraphs
     if (separator.starts_with(text)) return;
     canvas::Text& record = canvas::texts.add();
@@ -26,7 +26,7 @@ void add(std::string_view text, double x, double y, int font, double angle = 0, 
 }
 
 // As many words as fit a width, at least one, with the blank or line break that follows them.
-std::string_view takeLine(std::string_view& text, int font, double width) {
+std::string_view takeFitting(std::string_view& text, int font, double width) {
     size_t end = 0;
     for (size_t next = 0; next < text.size() && (end == 0 || text[end - 1] != '\n'); end = next) {
         next = std::min(text.find_first_of(" \n", next), text.size() - 1) + 1;
@@ -40,25 +40,25 @@ std::string_view takeLine(std::string_view& text, int font, double width) {
 
 void draw_text(std::string_view text, double x, double y, int font) {
     journal::draw(picture::color, "draw_text", text, x, y, font);
-    add(text, x, y, font);
+    addText(text, x, y, font);
 }
 void draw_right_text(std::string_view text, double right, double y, int font) {
     journal::draw(picture::color, "draw_right_text", text, right, y, font);
-    add(text, layoutWidth() - right - get_string_length(text, font), y, font);
+    addText(text, layoutWidth() - right - get_string_length(text, font), y, font);
 }
 void draw_centered_text(std::string_view text, double y, int font) {
     journal::draw(picture::color, "draw_centered_text", text, y, font);
-    add(text, (layoutWidth() - get_string_length(text, font)) / 2, y, font);
+    addText(text, (layoutWidth() - get_string_length(text, font)) / 2, y, font);
 }
 void draw_text_angle_scale(std::string_view text, double x, double y, double angle, double scale, int font) {
     journal::draw(picture::color, "draw_text_angle_scale", text, x, y, angle, scale, font);
-    add(text, x, y, font, angle, scale);
+    addText(text, x, y, font, angle, scale);
 }
 void draw_boxed_text(std::string_view text, double x, double y, double width, double height, double lineHeight,
                      int font) {
     journal::draw(picture::color, "draw_boxed_text", text, x, y, width, height, lineHeight, font);
     for (double top = y; !text.empty() && top + lineHeight <= y + height; top += lineHeight)
-        add(takeLine(text, font, width), x, top, font);
+        addText(takeFitting(text, font, width), x, top, font);
 }
 
 // It faces the player, whatever its angles.
@@ -69,5 +69,5 @@ void draw_text_3d(std::string_view text, double x, double y, double z, double an
     const Vector3Base foot = get_screen_pos(x, y, z), top = get_screen_pos(x, y, z + size);
     if (!known || foot.z != 0 || top.z != 0) return;
     const double height = std::hypot(top.x - foot.x, top.y - foot.y);
-    add(text, top.x, top.y, font, 0, height / (known->face->lineHeight * known->scale));
+    addText(text, top.x, top.y, font, 0, height / (known->face->lineHeight * known->scale));
 }

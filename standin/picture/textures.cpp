@@ -24,7 +24,7 @@ int keep(Picture picture) {
     ++textures::changes;
     return place;
 }
-int add(Picture picture) {
+int newTexture(Picture picture) {
     const int place = keep(std::move(picture));
     const auto lowest = std::ranges::find(textures::pictures, -1);
     const int texture = int(lowest - textures::pictures.begin());
@@ -39,7 +39,7 @@ int findLoaded(const std::string& path) {
     return found == textures::pictures.end() ? -1 : int(found - textures::pictures.begin());
 }
 
-void release(Picture& picture) {
+void dropFromGpu(Picture& picture) {
     if (picture.name) glDeleteTextures(1, &picture.name);
     picture.name = 0;
 }
@@ -78,14 +78,14 @@ int textures::ofGame(std::string_view path) {
 
 void textures::beginFrame() {
     for (const int picture : unloaded) {
-        release(at(picture));
+        dropFromGpu(at(picture));
         at(picture) = {};
     }
     unloaded.clear();
 }
 void textures::unload() {
-    release(white);
-    std::ranges::for_each(kept, release);
+    dropFromGpu(white);
+    std::ranges::for_each(kept, dropFromGpu);
 }
 
 unsigned gpu::load(const Image& image) {
@@ -119,7 +119,7 @@ int load_texture(std::string_view path) {
     if (const int loaded = findLoaded(file); loaded >= 0) return loaded;
     const auto content = folder::read(file);
     auto image = content ? readTga(*content) : std::nullopt;
-    if (image) return add({.path = file, .image = std::move(*image)});
+    if (image) return newTexture({.path = file, .image = std::move(*image)});
     log_line("load_texture: " + file + (content ? " is no whole TGA picture" : " can't be read"));
     return -1;
 }
@@ -152,7 +152,7 @@ int generate_texture_gradient(const Color& from, const Color& to, int body) {
         const auto mix = [t](double a, double b) { return a + (b - a) * t; };
         image.pixels.push_back(pixelOf({mix(from.r, to.r), mix(from.g, to.g), mix(from.b, to.b), mix(from.a, to.a)}));
     }
-    return add({.path = "gradient", .image = std::move(image)});
+    return newTexture({.path = "gradient", .image = std::move(image)});
 }
 int generate_texture_gradient(int fromColor, int toColor, int body) {
     return generate_texture_gradient(get_color_rgba(fromColor), get_color_rgba(toColor), body);

@@ -6,7 +6,7 @@ namespace {
 using Pixel = Image::Pixel;
 
 // Reads on from where it stopped; past the end it gives zeros and remembers that.
-struct Reader {
+struct Bytes {
     std::string_view left;
     bool torn = false;
 
@@ -31,7 +31,7 @@ struct Reader {
 
 struct Header {
     unsigned idLength, isMapped, type, mapFirst, mapLength, mapBits, x, y, width, height, bits, flags;
-    explicit Header(Reader& in)
+    explicit Header(Bytes& in)
         : idLength(in.byte()),
           isMapped(in.byte()),
           type(in.byte()),
@@ -56,7 +56,7 @@ struct Header {
     bool isFromTop() const { return flags & 0x20; }
 };
 
-Pixel readColor(Reader& in, unsigned bits, bool hasAlpha) {
+Pixel readColor(Bytes& in, unsigned bits, bool hasAlpha) {
     if (bits <= 16) {
         const unsigned value = in.word();
         const auto channel = [&](int shift) {
@@ -72,7 +72,7 @@ Pixel readColor(Reader& in, unsigned bits, bool hasAlpha) {
 }
 
 std::optional<Image> readTga(std::string_view file) {
-    Reader in{file};
+    Bytes in{file};
     const Header header(in);
     const size_t count = size_t(header.width) * header.height;
     // What a packed file can hold at most, and a graphics card: so a few broken bytes can't ask for gigabytes.

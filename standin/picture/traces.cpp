@@ -14,25 +14,9 @@ using namespace space;
 
 namespace {
 
-using Drawings = std::vector<Drawing>;
-
 Color bloodOf(int player) {
     const int own = looks::all[size_t(player)].blood;
     return get_color_rgba(own ? own : COLORS::BLOOD);
-}
-void add(Drawings& drawings, Drawing drawing, const Color& color) {
-    setColor(drawing.shape, color, color);
-    drawings.push_back(drawing);
-}
-
-// Rounded, from one end to the other.
-void addPiece(Drawings& drawings, const Vector3Base& from, const Vector3Base& to, double radius, const Color& color) {
-    const Vector3Base way = to - from;
-    const double reach = length(way);
-    Drawing drawing = {.mesh = reach > 0.002 ? int(Mesh::CAPSULE) : int(Mesh::SMALL_SPHERE)};
-    const MatrixMV turn = reach > 0.002 ? along(way * (1 / reach)) : MatrixMV{};
-    place(drawing.shape, from + way * 0.5, turn, {0, 0, reach / 2}, radius);
-    add(drawings, drawing, color);
 }
 
 // ---- In the air
@@ -43,7 +27,7 @@ enum { DROPS, FINE, COARSE }; // the option "fluid"
 void addDrop(Drawings& drawings, const Drop& drop) {
     constexpr double exposure = 0.02; // seconds, for which a modern drop is seen on its way
     const Vector3Base way = get_option("blood") >= MODERN ? drop.velocity * exposure : Vector3Base{};
-    addPiece(drawings, drop.pos - way * 0.5, drop.pos + way * 0.5, drop.radius, bloodOf(drop.player));
+    add(drawings, rod(drop.pos - way * 0.5, drop.pos + way * 0.5, drop.radius), bloodOf(drop.player));
 }
 
 // Each hangs together with the nearest one that left the same wound, by a thread that grows thin as they part.
@@ -60,8 +44,10 @@ void addThreads(Drawings& drawings, int pieces) {
         const Vector3Base way = nearest->pos - drop->pos;
         for (double i = 0; i < pieces; ++i) {
             const double middle = (i + 0.5) / pieces, waist = 1 - (1 - left) * 4 * middle * (1 - middle);
-            addPiece(drawings, drop->pos + way * (i / pieces), drop->pos + way * ((i + 1) / pieces),
-                     std::max(radius * waist, 0.002), bloodOf(drop->player));
+            add(drawings,
+                rod(drop->pos + way * (i / pieces), drop->pos + way * ((i + 1) / pieces),
+                    std::max(radius * waist, 0.002)),
+                bloodOf(drop->player));
         }
     }
 }
@@ -74,9 +60,9 @@ struct Stain {
     double radius;
 };
 std::vector<Stain> stains;
-int lastFrame = 0;
+int stainedIn = 0; // the last frame
 
-void remember(const Drop& drop) {
+void stain(const Drop& drop) {
     constexpr size_t most = 400;
     const auto isThere = [&](const Stain& stain) { return stain.pos == drop.pos; };
     if (std::ranges::any_of(stains, isThere)) return;
@@ -91,22 +77,20 @@ void addStains(Drawings& drawings) {
         Drawing drawing = {.mesh = Mesh::DISK};
         place(drawing.shape, {stain.pos.x, stain.pos.y, 0.003}, {.r0 = 0, .r4 = 360, .r8 = 0},
               {0, stain.radius * (1.5 + (widest - 1.5) * spread), 0}, 0);
-        Color color = bloodOf(stain.player);
-        color.a = 0.85 - 0.2 * spread;
-        add(drawings, drawing, color);
+        add(drawings, drawing, faint(bloodOf(stain.player), 0.85 - 0.2 * spread));
     }
 }
 }
 
 void arena::bleed(Drawings& drawings) {
     const bool shaders = get_option("shaders"), stay = shaders && get_option("bloodstains");
-    if (std::exchange(lastFrame, fighters::frame) > fighters::frame) // rewound, or another fight
+    if (std::exchange(stainedIn, fighters::frame) > fighters::frame) // rewound, or another fight
         std::erase_if(stains, [](const Stain& stain) { return stain.frame > fighters::frame; });
     if (!get_option("blood")) return;
     const int fluid = shaders ? get_option("fluid") : DROPS;
     for (const Drop& drop : fighters::blood) {
         if (drop.pos.z <= drop.radius) {
-            if (stay) remember(drop);
+            if (stay) stain(drop);
             continue;
         }
         addDrop(drawings, drop);
@@ -133,9 +117,8 @@ void arena::addComicLines(Drawings& drawings) {
             const Vector3Base way = view.right * std::cos(angle) + view.up * std::sin(angle);
             const double from = 0.1 + 0.25 * (1 - left), length = (ray % 2 ? 0.1 : 0.2) * (0.6 + size) * left;
             const Vector3Base start = middle + way * from, end = middle + way * (from + length);
-            Drawing drawing = {.mesh = Mesh::LINE};
-            place(drawing.shape, start, {.r0 = end.x, .r4 = end.y, .r8 = end.z}, {}, (ray % 2 ? 4 : 9) * (0.6 + size));
-            add(drawings, drawing, ray % 2 ? Color{0.1, 0.08, 0.1, left} : Color{0.98, 0.75, 0.1, left});
+            add(drawings, line(start, end, (ray % 2 ? 4 : 9) * (0.6 + size)),
+                ray % 2 ? Color{0.1, 0.08, 0.1, left} : Color{0.98, 0.75, 0.1, left});
         }
     }
 }

@@ -8,6 +8,7 @@
 #include "standin/fight/referee.h"
 #include "standin/sound/speakers.h"
 #include <algorithm>
+#include <map>
 #include <utility>
 
 // What is heard of the fighters: what the player does to them, and what they do to each other.
@@ -15,12 +16,12 @@
 namespace {
 
 // Bodies that touch go on hitting each other: of each kind one sound is heard at a time.
-enum Kind { HIT, FALL, SWING, BLOOD, KINDS };
-bool isDue(Kind kind) {
-    static std::array<double, KINDS> next = {};
+enum class Noise { HIT, FALL, SWING, BLOOD };
+bool isDue(Noise noise) {
+    static std::map<Noise, double> next;
     const double now = clock_real();
-    if (now < next[kind]) return false;
-    next[kind] = now + (kind == HIT ? 0.08 : 0.3);
+    if (now < next[noise]) return false;
+    next[noise] = now + (noise == Noise::HIT ? 0.08 : 0.3);
     return true;
 }
 
@@ -36,7 +37,7 @@ void playHit(int frame) {
     const Blow* hardest = nullptr;
     for (const Blow& blow : fighters::blows)
         if (blow.frame == frame && (!hardest || blow.force > hardest->force)) hardest = &blow;
-    if (!hardest || !isDue(HIT)) return;
+    if (!hardest || !isDue(Noise::HIT)) return;
     const double part = std::clamp(hardest->force / 150, 0.25, 1.);
     const bool isHead = hardest->body == BODYPARTS::HEAD;
     sound(isHead ? SoundId::SND_HIT_HEAD1 + frame % 3 : SoundId::SND_HIT1 + frame % 5, part);
@@ -52,9 +53,9 @@ void playMoves(int frame) {
         for (const int limb : {BODYPARTS::R_HAND, BODYPARTS::L_HAND, BODYPARTS::R_FOOT, BODYPARTS::L_FOOT})
             quick += speedOf(fighter.bodies[size_t(limb)]) > 6;
     }
-    if (lying.grows(down) && isDue(FALL)) sound(SoundId::SND_IMPACT_SOFT1 + frame % 2, 0.7);
-    if (swinging.grows(quick) && isDue(SWING)) sound(SoundId::SND_SWOOSH_HAND + frame % 2, 0.5);
-    if (drops.grows(fighters::blood.size()) && isDue(BLOOD)) sound(SoundId::SND_SPLASH0 + frame % 9, 0.5);
+    if (lying.grows(down) && isDue(Noise::FALL)) sound(SoundId::SND_IMPACT_SOFT1 + frame % 2, 0.7);
+    if (swinging.grows(quick) && isDue(Noise::SWING)) sound(SoundId::SND_SWOOSH_HAND + frame % 2, 0.5);
+    if (drops.grows(fighters::blood.size()) && isDue(Noise::BLOOD)) sound(SoundId::SND_SPLASH0 + frame % 9, 0.5);
 }
 }
 

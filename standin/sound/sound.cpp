@@ -6,7 +6,7 @@
 
 namespace {
 int volume = 100; // of all sounds
-bool isOn = true;
+bool isEnabled = true;
 bool isCategory(int id) { return id >= 0 && id < SoundCategoryId::NUM_SOUND_CATEGORIES; }
 }
 
@@ -20,7 +20,7 @@ void set_sound_category(int category, int enabled, int default_) {
 
 void play_sound(int sound, std::optional<double> wanted) {
     journal::call("play_sound", sound, wanted.value_or(100));
-    if (isOn) speakers::play(sound, wanted.value_or(get_option("soundvolume") / 1.28) * volume / 100);
+    if (isEnabled) speakers::play(sound, wanted.value_or(get_option("soundvolume") / 1.28) * volume / 100);
 }
 
 int get_volume() { return volume; }
@@ -30,9 +30,9 @@ void set_volume(int to) {
 }
 void disable_sound() {
     journal::call("disable_sound");
-    isOn = false;
+    isEnabled = false;
 }
 void enable_sound() {
     journal::call("enable_sound");
-    isOn = true;
+    isEnabled = true;
 }

@@ -55,7 +55,7 @@ constexpr Kind kinds[] = {{"pain", 8, PAIN},
 static_assert(std::accumulate(std::begin(kinds), std::end(kinds), 0,
                               [](int all, const Kind& kind) { return all + kind.count; }) == SoundId::SND_MESSAGE + 1);
 
-bool isOn = false;
+bool hasDevice = false;
 std::map<int, Mix_Chunk*> loaded; // nothing for a file that can't be read
 
 // The device's driver writes to the terminal what it misses.
@@ -83,14 +83,14 @@ Mix_Chunk* load(const Kind& kind, int place) {
 
 void speakers::open() {
     const Hushed hushed;
-    isOn = Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) == 0;
-    if (isOn) Mix_AllocateChannels(24);
+    hasDevice = Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) == 0;
+    if (hasDevice) Mix_AllocateChannels(24);
 }
 
-bool speakers::isOpen() { return isOn; }
+bool speakers::isOpen() { return hasDevice; }
 
 void speakers::play(int sound, double volume) {
-    if (!isOn || sound < 0 || sound > SoundId::SND_MESSAGE || !get_option("sound")) return;
+    if (!hasDevice || sound < 0 || sound > SoundId::SND_MESSAGE || !get_option("sound")) return;
     const Kind* kind = kinds;
     int place = sound;
     for (; place >= kind->count; ++kind) place -= kind->count;

@@ -40,7 +40,7 @@ const std::string& wordsFor(std::string_view occasion) {
     const auto found = said.find(occasion);
     return oneOf(found == said.end() ? said.begin()->second : found->second);
 }
-void say(const Player& player, std::string_view occasion) {
+void remark(const Player& player, std::string_view occasion) {
     if (!player.muted) rooms::speak(player, wordsFor(occasion));
 }
 
@@ -74,10 +74,10 @@ void come() {
     if (name.empty()) return;
     rooms::addPlayer(name);
     rooms::find(name)->spectates = random_number() < 0.5;
-    say(*rooms::find(name), "hello");
+    remark(*rooms::find(name), "hello");
 }
 void leave(const Player& player) {
-    say(player, "bye");
+    remark(player, "bye");
     rooms::removePlayer(std::string(player.nick));
 }
 
@@ -102,7 +102,7 @@ void live() {
     else if (chance < 0.62 && !watching.empty())
         oneOf(watching)->afk ^= true;
     else if (auto all = others(chance < 0.8); !all.empty())
-        return say(*oneOf(all), "talk");
+        return remark(*oneOf(all), "talk");
     rooms::changed = true;
 }
 
@@ -158,7 +158,7 @@ void declare(const std::vector<Player*>& fighters) {
     rooms::announce(ring[size_t(winner)] + " beats " + ring[size_t(1 - winner)]);
     for (const int i : {winner, 1 - winner})
         if (!isSelf(*fighters[size_t(i)]) && random_number() < 0.5)
-            say(*fighters[size_t(i)], i == winner ? "won" : "lost");
+            remark(*fighters[size_t(i)], i == winner ? "won" : "lost");
 }
 
 void fight() {

@@ -102,7 +102,7 @@ void drawNote() {
     write(localize_rtl(note), white, layoutWidth() / 2, y + 10);
 }
 
-void open(Box box) {
+void openBox(Box box) {
     boxes.push_back(std::move(box));
     if (boxes.back().named) listen_for_text(true);
 }
@@ -161,17 +161,17 @@ void dialog::answer(bool yes) {
 }
 
 void dialog::ask(std::string_view message, std::string_view yes, Callback<void()> action, Callback<void()> refusal) {
-    open({.message = std::string(message),
-          .yes = std::string(yes),
-          .action = std::move(action),
-          .refusal = std::move(refusal)});
+    openBox({.message = std::string(message),
+             .yes = std::string(yes),
+             .action = std::move(action),
+             .refusal = std::move(refusal)});
 }
 void dialog::askName(std::string_view message, std::string_view yes, Callback<void(std::string_view)> action,
                      bool mayBeEmpty) {
-    open({.message = std::string(message),
-          .yes = std::string(yes),
-          .named = std::move(action),
-          .mayBeEmpty = mayBeEmpty});
+    openBox({.message = std::string(message),
+             .yes = std::string(yes),
+             .named = std::move(action),
+             .mayBeEmpty = mayBeEmpty});
 }
 void dialog::tell(std::string_view text) {
     note = text;
@@ -187,5 +187,5 @@ void open_dialog_box(int action, std::string_view message, std::string_view data
         else
             network::act(call);
     };
-    open({.message = std::string(message), .action = act, .isRequest = network});
+    openBox({.message = std::string(message), .action = act, .isRequest = network});
 }

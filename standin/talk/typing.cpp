@@ -44,7 +44,7 @@ void recall(size_t place) {
     line.put(recalled < history.size() ? history[recalled] : "");
 }
 
-void enter() {
+void submit() {
     const std::string text = line.text;
     open(false);
     if (text.empty()) return;
@@ -67,7 +67,7 @@ bool chat::isTyping() { return typing; }
 void chat::type(std::string_view text) { line.type(text); }
 void chat::key(int code) {
     if (code == Key::ESCAPE) return open(false);
-    if (Key::isReturn(code)) return enter();
+    if (Key::isReturn(code)) return submit();
     if (code == Key::UP) return recall(recalled ? recalled - 1 : 0);
     if (code == Key::DOWN) return recall(recalled + 1);
     if (code == Key::PAGE_UP || code == Key::PAGE_DOWN)
