@@ -1,4 +1,4 @@
-#include "client/menu/widgets.h"
+#include "client/menu/layout.h"
 #include "engine/draw.h"
 #include "engine/sound.h"
 
@@ -14,14 +14,13 @@ static const ButtonColors& seenOn(const UIElement* ground, const ButtonColors& c
 ElementRef MVMenu::spawnButton(const ElementRef& parent, const Rect& rect, std::string_view text,
                                Callback<void()> action, const ButtonColors& wanted) {
     const ButtonColors& colors = seenOn(parent.get(), wanted, !text.empty());
-    auto button = parent->addChild({.pos = {rect.x, rect.y},
-                                    .size = {rect.w, rect.h},
-                                    .bgColor = colors.normal,
-                                    .hoverColor = colors.hover,
-                                    .pressedColor = colors.pressed,
-                                    .shapeType = ROUNDED,
-                                    .rounded = 4,
-                                    .interactive = true});
+    auto button = addPart(parent, rect,
+                          {.bgColor = colors.normal,
+                           .hoverColor = colors.hover,
+                           .pressedColor = colors.pressed,
+                           .shapeType = ROUNDED,
+                           .rounded = 4,
+                           .interactive = true});
     if (!text.empty()) button->addChild({.shift = {10, 3}})->addAdaptedText(text);
     button->addMouseUpHandler(std::move(action));
     return button;
@@ -29,15 +28,14 @@ ElementRef MVMenu::spawnButton(const ElementRef& parent, const Rect& rect, std::
 
 ElementRef MVMenu::createImageButtons(const ElementRef& parent, const Rect& rect, const ButtonImages& images,
                                       const ButtonColors& colors, double round) {
-    auto button = parent->addChild({.pos = {rect.x, rect.y},
-                                    .size = {rect.w, rect.h},
-                                    .bgColor = colors.normal,
-                                    .hoverColor = colors.hover,
-                                    .pressedColor = colors.pressed,
-                                    .shapeType = round > 0 ? ROUNDED : SQUARE,
-                                    .rounded = round,
-                                    .interactive = true,
-                                    .hoverSound = SoundId::SND_MENU_CLICK});
+    auto button = addPart(parent, rect,
+                          {.bgColor = colors.normal,
+                           .hoverColor = colors.hover,
+                           .pressedColor = colors.pressed,
+                           .shapeType = round > 0 ? ROUNDED : SQUARE,
+                           .rounded = round,
+                           .interactive = true,
+                           .hoverSound = SoundId::SND_MENU_CLICK});
     const auto showIn = [&](int state, const ImagePath& image) {
         const auto picture = button->addChild({.bgImage = image});
         picture->addCustomDisplay(true, [p = picture.get(), state] {

@@ -1,5 +1,5 @@
 #include "client/data/texts.h"
-#include "client/menu/widgets.h"
+#include "client/menu/layout.h"
 #include "engine/text.h"
 
 UIElementSize MVMenu::getTextSize(const UIElement& label) {
@@ -10,7 +10,7 @@ UIElementSize MVMenu::getTextSize(const UIElement& label) {
 
 ElementRef MVMenu::spawnLabel(const ElementRef& parent, const Rect& rect, std::string_view text,
                               const AdaptedTextOptions& options) {
-    auto label = parent->addChild({.pos = {rect.x, rect.y}, .size = {rect.w, rect.h}});
+    const ElementRef label = addPart(parent, rect);
     label->addAdaptedText(text, options);
     return label;
 }
@@ -28,19 +28,20 @@ void Marked::mark(const ElementRef& element, const Color& color) const {
 void MVMenu::showTextWithImage(const ElementRef& view, std::string_view text, int fontid, double imgScale,
                                const ImagePath& image, const MenuTextImageOptions& o) {
     const double size = std::min(imgScale, view->size.h);
-    auto label = view->addChild({.pos = {size * 0.8, 0}, .size = {view->size.w - size * 1.15, view->size.h}});
+    const Area room = inColumns(view, {size * 0.8, REST, size * 0.35})[1];
+    const ElementRef label = addPart(view, room);
     label->addAdaptedText(text, {.x = size * (o.textLeft ? 0.7 : -0.7),
                                  .font = fontid,
                                  .maxscale = o.maxTextScale,
                                  .intensity = fontid == FONTS::BIG ? 0.5 : 1});
-    const double width = getTextSize(*label).w * (o.textLeft ? -1 : 1);
+    Area beside = centred(room, size);
+    beside.x += getTextSize(*label).w / (o.textLeft ? -2 : 2);
     const Tint white = UICOLORWHITE;
-    view->addChild({.pos = {size * 0.8 + (label->size.w + width - size) / 2, (view->size.h - size) / 2},
-                    .size = {size, size},
-                    .bgImage = image,
-                    .imageColor = o.imageColor   ? *o.imageColor
-                                  : o.useUiColor ? view->uiColor.value_or(white)
-                                                 : white});
+    addPart(view, beside,
+            {.bgImage = image,
+             .imageColor = o.imageColor   ? *o.imageColor
+                           : o.useUiColor ? view->uiColor.value_or(white)
+                                          : white});
 }
 
 void MVMenu::showTextExternal(const ElementRef& view, std::string_view text, bool useUiColor) {

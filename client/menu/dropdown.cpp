@@ -1,6 +1,6 @@
 #include "client/base/characters.h"
+#include "client/menu/layout.h"
 #include "client/menu/place.h"
-#include "client/menu/widgets.h"
 #include "engine/camera.h"
 
 namespace {
@@ -49,7 +49,6 @@ void Dropdown::selectItem(int item) {
 }
 
 void buildBox(const Ref& d, const ElementRef& holder, const std::string& shown) {
-    const double w = holder->size.w, h = holder->size.h;
     d->selectedElement =
         holder->addChild({.bgColor = holder->bgColor->a > 0 ? *holder->bgColor : MV_MENU_DEFAULT_DARKER_COLOR,
                           .hoverColor = holder->hoverColor.value_or(MV_MENU_DEFAULT_DARKEST_COLOR),
@@ -60,11 +59,11 @@ void buildBox(const Ref& d, const ElementRef& holder, const std::string& shown) 
                           .clickThrough = holder->clickThrough,
                           .hoverThrough = holder->hoverThrough},
                          true);
-    d->text = d->selectedElement->addChild({.pos = {10, 2}, .size = {w - 10 - h, h - 4}});
+    const auto [margin, label, arrow] = inColumns(holder, {10, REST, holder->size.h});
+    d->text = addPart(d->selectedElement, {label, 0, 2});
     write(d->text, shown, d->options.textSettings, LEFTMID);
     d->text->killAction = [d] { d->displayOptions.clear(); }; // the actions may hold what holds the dropdown
-    d->selectedElement->addChild(
-        {.pos = {-h, 0}, .size = {h, h}, .bgImage = "../textures/menu/general/buttons/arrowbotwhite.tga"});
+    addPart(d->selectedElement, arrow, {.bgImage = "../textures/menu/general/buttons/arrowbotwhite.tga"});
 
     d->selectedElement->addMouseUpHandler([d] { d->open(); });
     d->selectedElement->addMouseDownHandler([d](int button, double, double) {
@@ -74,10 +73,9 @@ void buildBox(const Ref& d, const ElementRef& holder, const std::string& shown) 
     });
 }
 
-ElementRef addRow(const Ref& d, const ElementRef& holder, int item, bool scrolls) {
+ElementRef addChoice(const Ref& d, const ElementRef& holder, int item, bool scrolls) {
     DropdownElement& choice = d->displayOptions[size_t(item)];
-    const double height = d->options.elementHeight;
-    auto row = holder->addChild({.pos = {0, item * height}, .size = {holder->size.w, height}});
+    const ElementRef row = addRow(holder, d->options.elementHeight, size_t(item));
     choice.element =
         row->addChild({.shift = {3, 1},
                        .bgColor = item == d->current ? MV_MENU_DEFAULT_BG_COLOR : MV_MENU_DEFAULT_LIGHTER_COLOR,
@@ -115,7 +113,7 @@ void buildScrollingRows(const Ref& d, const ElementRef& body) {
 
     std::vector<ElementRef> rows;
     for (size_t i = 0; i < count; ++i) {
-        rows.push_back(addRow(d, parts.listingHolder, int(i), true));
+        rows.push_back(addChoice(d, parts.listingHolder, int(i), true));
         rows.back()->hide(true);
     }
     auto bar =
@@ -141,7 +139,7 @@ void buildList(const Ref& d) {
                                   .rounded = box->roundedInternal});
     auto body = d->list->addChild({.shift = {1, 1}, .bgColor = MV_MENU_DEFAULT_LIGHTER_COLOR}, true);
     if (scrolls) return buildScrollingRows(d, body);
-    for (size_t i = 0; i < d->displayOptions.size(); ++i) addRow(d, body, int(i), false);
+    for (size_t i = 0; i < d->displayOptions.size(); ++i) addChoice(d, body, int(i), false);
 }
 
 void Dropdown::open() {

@@ -52,10 +52,10 @@ ElementRef addPart(const ElementRef& parent, const Area& place, UIElementOptions
     look.size = {place.w, place.h};
     return parent->addChild(std::move(look));
 }
-ElementRef addRow(const ElementRef& holder, double height, std::optional<size_t> place) {
+ElementRef addRow(const ElementRef& holder, double height, std::optional<size_t> place, UIElementOptions look) {
     size_t next = holder->child.size();
     while (next && holder->child[next - 1]->destroyed) --next; // what stood there until the rows came
-    return addPart(holder, {0, double(place.value_or(next)) * height, holder->size.w, height});
+    return addPart(holder, {0, double(place.value_or(next)) * height, holder->size.w, height}, std::move(look));
 }
 
 std::vector<ElementRef> MVMenu::spawnButtons(const ElementRef& view, std::span<const Area> places,
@@ -72,9 +72,9 @@ ElementRef MVMenu::addPanel(const ElementRef& parent, const Area& place) {
 // ---- Forms
 
 FormRows::FormRows(const ElementRef& section, int count, double highest)
-    : section(section), height(std::min(highest, section->size.h / count)) {}
+    : section(section), height(std::min(highest, section->size.h / count)), rest(section) {}
 FormRows::FormRows(const ScrollableList& list)
-    : section(list.listingHolder), height(list.firstBar->size.h), list(list) {}
+    : section(list.listingHolder), height(list.firstBar->size.h), rest(section), list(list) {}
 
 FormRows FormRows::scrolling(const ElementRef& section, int count) {
     constexpr double lowest = 32, inList = 40;
@@ -93,10 +93,8 @@ void FormRows::scroll() {
 
 ElementRef FormRows::add(double rowHeight) {
     if (!rowHeight || list) rowHeight = height; // those of a list are alike
-    const double width = section->size.w;
-    auto row = section->addChild({.pos = {0, y}, .size = {width, rowHeight}});
-    y += rowHeight;
-    return row->addChild({.size = {width, rowHeight - 6}});
+    const ElementRef row = addPart(section, rest.takeTop(rowHeight));
+    return addPart(row, Area(row).takeTop(rowHeight - 6));
 }
 std::pair<ElementRef, ElementRef> FormRows::addHalves() {
     const ElementRef row = add();

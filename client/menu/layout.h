@@ -50,7 +50,8 @@ std::vector<Area> inColumns(const Area& area, size_t count, double gap = 0);
 
 ElementRef addPart(const ElementRef& parent, const Area& place, UIElementOptions look = {});
 // Of a list, below the others, or at a place among them. All are as high.
-ElementRef addRow(const ElementRef& holder, double height, std::optional<size_t> place = {});
+ElementRef addRow(const ElementRef& holder, double height, std::optional<size_t> place = {},
+                  UIElementOptions look = {});
 
 namespace MVMenu {
 using Buttons = std::vector<std::pair<std::string, Callback<void()>>>;
@@ -78,7 +79,8 @@ std::array<ElementRef, N> addPanels(const ElementRef& section, const double (&wi
 //     fillWithButton(rows.add(), tr("INVENTORYAPPLYUPGRADE"), apply);
 class FormRows {
     ElementRef section;
-    double height, y = 0;
+    double height;
+    Area rest;
     std::optional<ScrollableList> list; // in a small section
     explicit FormRows(const ScrollableList& list);
 
@@ -95,7 +97,7 @@ public:
     std::pair<ElementRef, ElementRef> addHalves();
     ElementRef addLabelled(std::string_view label); // what stands beside the label
     void addTitle(std::string_view text);
-    double roomBefore(int rows) const { return section->size.h - y - rows * height; } // that are still to come
+    double roomBefore(int rows) const { return rest.h - rows * height; } // that are still to come
 };
 ElementRef fillWithButton(const ElementRef& row, std::string_view text, Callback<void()> action);
 DropdownRef fillWithDropdown(const ElementRef& row, std::vector<DropdownElement> choices);

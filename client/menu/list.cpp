@@ -1,6 +1,6 @@
 #include "client/base/characters.h"
 #include "client/data/texts.h"
-#include "client/menu/widgets.h"
+#include "client/menu/layout.h"
 #include "engine/platform.h"
 
 namespace {
@@ -138,28 +138,24 @@ void MVMenu::scrollIntoView(const ElementRef& holder, double top, double height)
 }
 
 ElementRef MVMenu::spawnRow(const ElementRef& holder, size_t place, double height) {
-    return holder->addChild({.pos = {0, double(place) * height},
-                             .size = {holder->size.w, height},
-                             .bgColor = MV_MENU_DEFAULT_BG_COLOR,
-                             .hoverColor = MV_MENU_DEFAULT_DARKER_COLOR,
-                             .pressedColor = MV_MENU_DEFAULT_LIGHTER_COLOR,
-                             .interactive = true,
-                             .clickThrough = true,
-                             .hoverThrough = true});
+    return addRow(holder, height, place,
+                  {.bgColor = MV_MENU_DEFAULT_BG_COLOR,
+                   .hoverColor = MV_MENU_DEFAULT_DARKER_COLOR,
+                   .pressedColor = MV_MENU_DEFAULT_LIGHTER_COLOR,
+                   .interactive = true,
+                   .clickThrough = true,
+                   .hoverThrough = true});
 }
 
 ScrollableList MVMenu::showList(const ElementRef& view, ListOptions o) {
     const ScrollableList list =
         prepareScrollableList(view, {.firstBarSize = o.firstBarSize, .secondBarSize = o.secondBarSize});
     const ElementRef &bar = list.firstBar, &holder = list.listingHolder;
-    if (!o.title.empty()) spawnTitle(bar, {10, 5, bar->size.w - 20, bar->size.h - 10}, o.title);
+    if (!o.title.empty()) spawnTitle(bar, Area(bar, 10, 5), o.title);
     if (o.smudge) addBottomBloodSmudge(list.secondBar, o.smudge);
     if (!o.count) list.listingView->addChild({.shift = {20, 20}})->addAdaptedText(o.emptyText);
     const auto build = [holder, o](size_t place) {
-        auto row =
-            o.clickable
-                ? spawnRow(holder, place, o.rowHeight)
-                : holder->addChild({.pos = {0, double(place) * o.rowHeight}, .size = {holder->size.w, o.rowHeight}});
+        auto row = o.clickable ? spawnRow(holder, place, o.rowHeight) : addRow(holder, o.rowHeight, place);
         o.fill(row, place);
         return row;
     };
@@ -176,17 +172,18 @@ void MVMenu::spawnPager(const ElementRef& holder, int page, int pages, Callback<
     const double height = holder->size.h, width = height * 5 / 6,
                  room = holder->size.w - getTextSize(*label).w - 2 * gap;
     const std::vector<int> numbers = generatePaginationData(pages, int(room / (width + gap)), page);
-    double x = holder->size.w - double(numbers.size()) * (width + gap);
-    label->size.w = x - gap;
-    for (const int number : numbers) {
+    Area rest(holder);
+    const Area buttons = rest.takeRight(double(numbers.size()) * (width + gap) - gap, 2 * gap);
+    label->size.w = rest.w;
+    for (size_t i = 0; const Area& place : inColumns(buttons, numbers.size(), gap)) {
+        const int number = numbers[i++];
         auto button = spawnButton(
-            holder, {x + gap, 0, width, height}, {}, [open, number] { open(number); }, MV_MENU_BUTTON_TRANS);
+            holder, place, {}, [open, number] { open(number); }, MV_MENU_BUTTON_TRANS);
         button->addChild({.shift = {3, 3}})->addAdaptedText(num(number), {.maxscale = 0.7});
         if (number == page) {
             button->bgColor = MV_MENU_DEFAULT_LIGHTER_COLOR;
             button->deactivate(true);
         }
-        x += width + gap;
     }
 }
 

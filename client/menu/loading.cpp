@@ -1,6 +1,6 @@
 #include "client/data/texts.h"
+#include "client/menu/layout.h"
 #include "client/menu/wait.h"
-#include "client/menu/widgets.h"
 #include "engine/draw.h"
 #include "engine/platform.h"
 
@@ -23,8 +23,7 @@ UILoadingMark MVMenu::displayLoadingMark(const ElementRef& element, std::string_
     UILoadingMark mark{element->addChild({})};
     addSpinner(mark.view, size * 0.7, size, is_mobile() ? 0 : 50, message.empty() ? 0 : 25);
     if (message.empty()) return mark;
-    const double middle = mark.view->size.h / 2;
-    mark.textView = mark.view->addChild({.pos = {10, middle + 5}, .size = {mark.view->size.w - 20, middle - 5}});
+    mark.textView = addPart(mark.view, inRows({mark.view, 10, 0}, {REST, REST}, 10)[1]);
     mark.textView->addAdaptedText(message, {.align = CENTER});
     return mark;
 }
@@ -32,13 +31,12 @@ UILoadingMark MVMenu::displayLoadingMark(const ElementRef& element, std::string_
 void MVMenu::displayLoadingMarkSmall(const ElementRef& view, std::string_view message, int fontid, double loadScale,
                                      double fontScale) {
     const double size = std::min(loadScale, view->size.h);
-    auto text = view->addChild({.pos = {size * 0.8, 0}, .size = {view->size.w - size * 1.2, view->size.h}});
+    const Area room = inColumns(view, {size * 0.8, REST, size * 0.4})[1];
+    const ElementRef text = addPart(view, room);
     text->addAdaptedText(message, {.x = size * 0.7, .font = fontid, .maxscale = fontScale});
-    const double width = getTextSize(*text).w;
-    auto mark =
-        view->addChild({.pos = {size * 0.8 + (text->size.w - width - size * 1.2) / 2, (view->size.h - size) / 2},
-                        .size = {size, size}});
-    addSpinner(mark, size / 3, size / 2, 360);
+    Area before = centred(room, size);
+    before.x -= getTextSize(*text).w / 2 + size * 0.1;
+    addSpinner(addPart(view, before), size / 3, size / 2, 360);
 }
 
 ElementRef MVMenu::awaitData(const ElementRef& view, AwaitedData data) {

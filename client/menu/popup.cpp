@@ -1,3 +1,4 @@
+#include "client/menu/layout.h"
 #include "client/menu/menu.h"
 #include "client/menu/place.h"
 #include "engine/console.h"
@@ -133,25 +134,23 @@ ElementRef MVMenu::displayHelpPopup(const ElementRef& element, std::string_view 
     return displayPopup(element, message, options);
 }
 
-ElementRef MVMenu::spawnHelpMark(const ElementRef& parent, Point pos, double side, std::string_view message,
+ElementRef MVMenu::spawnHelpMark(const ElementRef& parent, const Rect& square, std::string_view message,
                                  const PopupOptions& options, const ButtonColors& colors) {
-    const ElementRef mark = parent->addChild({.pos = pos,
-                                              .size = {side, side},
-                                              .bgColor = colors.normal,
-                                              .hoverColor = colors.hover,
-                                              .shapeType = ROUNDED,
-                                              .rounded = side / 2,
-                                              .interactive = true});
+    const ElementRef mark = addPart(parent, square,
+                                    {.bgColor = colors.normal,
+                                     .hoverColor = colors.hover,
+                                     .shapeType = ROUNDED,
+                                     .rounded = square.h / 2,
+                                     .interactive = true});
     return displayHelpPopup(mark, message, options);
 }
 
 void MVMenu::showLoginError(const ElementRef& view, std::string_view action) {
     view->kill(true);
     auto panel = spawnPanel(view);
-    const double width = panel->size.w, height = panel->size.h;
-    panel->addChild({.pos = {width / 4, 0}, .size = {width / 2, height / 2 - 10}})
-        ->addAdaptedText(tr("MAINMENUSIGNINERROR") + " " + std::string(action), {.align = CENTERBOT});
+    auto [text, button] = inRows(inColumns(panel, {REST, 2 * REST, REST})[1], {REST, REST}, 20);
+    spawnLabel(panel, text, tr("MAINMENUSIGNINERROR") + " " + std::string(action), {.align = CENTERBOT});
     spawnButton(
-        panel, {width / 4, height / 2 + 10, width / 2, height / 5}, "Log in / Create account",
-        [] { open_menu(MenuId::DISPLAY_LOGIN); }, MV_MENU_BUTTON_TRANS);
+        panel, button.takeTop(panel->size.h / 5), "Log in / Create account", [] { open_menu(MenuId::DISPLAY_LOGIN); },
+        MV_MENU_BUTTON_TRANS);
 }

@@ -1,5 +1,5 @@
+#include "client/menu/layout.h"
 #include "client/menu/place.h"
-#include "client/menu/widgets.h"
 #include "engine/camera.h"
 #include "engine/text.h"
 
@@ -92,44 +92,36 @@ SliderRef MVMenu::spawnSlider2(const ElementRef& parent, const WidgetRect& rect,
     auto s = std::make_shared<Slider>();
     const auto& o = s->settings = std::move(settings);
     const double w = rect.w.value_or(parent->size.w - 2 * rect.x), h = rect.h.value_or(parent->size.h - 2 * rect.y),
-                 length = o.vertical ? h : w, width = o.vertical ? w : h, end = o.textWidth.value_or(length / 8);
-    const auto at = [&](double along, double across) {
-        return o.vertical ? Point(across, along) : Point(along, across);
-    };
-    const auto sized = [&](double along, double across) {
-        return o.vertical ? UIElementSize(across, along) : UIElementSize(along, across);
-    };
+                 end = o.textWidth.value_or((o.vertical ? h : w) / 8);
     s->callbacks = std::move(callbacks);
     s->radius = o.sliderRadius.value_or(std::min(20., parent->size.h));
 
     auto area = parent->addChild({.pos = {rect.x, rect.y}, .size = {w, h}}, true);
-    const auto write = [&](const Point& pos, const UIElementSize& size, std::string_view text, int align) {
-        area->addChild({.pos = pos, .size = size})
-            ->addAdaptedText(text, {.font = FONTS::LMEDIUM, .align = align, .maxscale = 0.7});
+    const auto write = [&](const Area& place, std::string_view text, int align) {
+        spawnLabel(area, place, text, {.font = FONTS::LMEDIUM, .align = align, .maxscale = 0.7});
     };
-    write({0, 0}, sized(end, width), o.minValueDisp.empty() ? num(o.minValue) : o.minValueDisp,
-          o.vertical ? CENTERBOT : RIGHTMID);
-    write(at(length - end, 0), sized(end, width), o.maxValueDisp.empty() ? num(o.maxValue) : o.maxValueDisp,
-          o.vertical ? CENTER : LEFTMID);
-    if (!o.displayName.empty() && !o.vertical) write({w / 3, 0}, {w / 3, h / 2}, o.displayName, CENTERMID);
+    const auto [low, track, high] =
+        o.vertical ? inRows(area, {end, REST, end}, 5) : inColumns(area, {end, REST, end}, 5);
+    write(low, o.minValueDisp.empty() ? num(o.minValue) : o.minValueDisp, o.vertical ? CENTERBOT : RIGHTMID);
+    write(high, o.maxValueDisp.empty() ? num(o.maxValue) : o.maxValueDisp, o.vertical ? CENTER : LEFTMID);
+    if (!o.displayName.empty() && !o.vertical)
+        write(inColumns(Area(area).takeTop(h / 2), {REST, REST, REST})[1], o.displayName, CENTERMID);
 
-    s->track =
-        area->addChild({.pos = at(end + 5, 0), .size = sized(length - 2 * (end + 5), width), .interactive = true});
-    s->background = s->track->addChild({.pos = at(s->radius / 2, width / 2 - 3),
-                                        .size = sized(length - 2 * (end + 5) - s->radius, 6),
-                                        .bgColor = MV_MENU_DEFAULT_DARKEST_COLOR,
-                                        .shapeType = area->shapeType,
-                                        .rounded = area->roundedInternal});
-    s->knob = s->track->addChild({.pos = at(0, (width - s->radius) / 2),
-                                  .size = {s->radius, s->radius},
-                                  .bgColor = o.darkerMode ? MV_MENU_DEFAULT_DARKER_COLOR // for a light ground
-                                                          : MV_MENU_DEFAULT_LIGHTER_COLOR,
-                                  .hoverColor = MV_MENU_DEFAULT_LIGHTEST_COLOR,
-                                  .pressedColor = MV_MENU_DEFAULT_LIGHTEST_COLOR,
-                                  .inactiveColor = MV_MENU_DEFAULT_INACTIVE_COLOR,
-                                  .shapeType = ROUNDED,
-                                  .rounded = s->radius / 2,
-                                  .interactive = true});
+    s->track = addPart(area, track, {.interactive = true});
+    constexpr double groove = 6;
+    s->background = addPart(
+        s->track,
+        o.vertical ? centred(s->track, groove, track.h - s->radius) : centred(s->track, track.w - s->radius, groove),
+        {.bgColor = MV_MENU_DEFAULT_DARKEST_COLOR, .shapeType = area->shapeType, .rounded = area->roundedInternal});
+    s->knob = addPart(s->track, centred(s->track, s->radius),
+                      {.bgColor = o.darkerMode ? MV_MENU_DEFAULT_DARKER_COLOR // for a light ground
+                                               : MV_MENU_DEFAULT_LIGHTER_COLOR,
+                       .hoverColor = MV_MENU_DEFAULT_LIGHTEST_COLOR,
+                       .pressedColor = MV_MENU_DEFAULT_LIGHTEST_COLOR,
+                       .inactiveColor = MV_MENU_DEFAULT_INACTIVE_COLOR,
+                       .shapeType = ROUNDED,
+                       .rounded = s->radius / 2,
+                       .interactive = true});
     s->label = s->knob->addChild({.size = {s->radius, s->radius},
                                   .bgColor = MV_MENU_DEFAULT_LIGHTER_COLOR,
                                   .shapeType = ROUNDED,

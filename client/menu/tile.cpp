@@ -1,5 +1,6 @@
 #include "client/base/files.h"
 #include "client/data/downloader.h"
+#include "client/menu/layout.h"
 #include "client/menu/menu.h"
 #include "client/ui/image.h"
 #include "client/ui/listen.h"
@@ -62,29 +63,22 @@ TileLayout measure(const UIElementSize& tile, const MenuSectionButton& data) {
 }
 
 void addTexts(const ElementRef& band, const MenuSectionButton& data, const TileLayout& layout) {
-    const double width = band->size.w;
+    const auto [above, below] = inRows(band, {layout.titleHeight, layout.subtitleHeight});
     double subtitleScale = 1;
     if (!data.title.empty()) {
-        auto title = band->addChild({.size = {width, layout.titleHeight}});
-        title->addAdaptedText(
-            data.title,
-            {.font = FONTS::BIG, .align = data.subtitle.empty() ? LEFT : LEFTBOT, .maxscale = MVMenu::headingScale(1)});
+        const auto title = MVMenu::spawnTitle(band, above, data.title, 1, data.subtitle.empty() ? LEFT : LEFTBOT);
         subtitleScale = std::min(1., title->textScale * 1.5); // stays the smaller one in small windows
     }
     if (!data.subtitle.empty())
-        band->addChild({.pos = {0, layout.titleHeight}, .size = {width, layout.subtitleHeight}})
-            ->addAdaptedText(data.subtitle, {.font = FONTS::LMEDIUM, .align = LEFT, .maxscale = subtitleScale});
+        MVMenu::spawnLabel(band, below, data.subtitle,
+                           {.font = FONTS::LMEDIUM, .align = LEFT, .maxscale = subtitleScale});
 }
 
 void lock(const ElementRef& tile, const ElementRef& picture, std::string_view message) {
     tile->deactivate(true);
     auto veil = picture->addChild({.bgColor = MV_MENU_DEFAULT_INACTIVE_COLOR_TRANS});
-    const double height = std::min(40., veil->size.h / 3);
-    auto box = veil->addChild({.pos = {margin, -height - margin},
-                               .size = {veil->size.w - 2 * margin, height},
-                               .bgColor = {0, 0, 0, 0.7},
-                               .shapeType = ROUNDED,
-                               .rounded = 4});
+    auto box = addPart(veil, Area(veil, margin, margin).takeBottom(std::min(40., veil->size.h / 3)),
+                       {.bgColor = {0, 0, 0, 0.7}, .shapeType = ROUNDED, .rounded = 4});
     box->addChild({.shift = {margin, 2}})->addAdaptedText(message, {.font = FONTS::LMEDIUM});
 }
 }
@@ -95,16 +89,14 @@ UIElementSize MVMenu::getImageDimensions(double width, double height, double rat
 }
 
 ElementRef MVMenu::spawnTile(const ElementRef& parent, const Rect& rect) {
-    return parent->addChild({.pos = {rect.x, rect.y},
-                             .size = {rect.w, rect.h},
-                             .bgColor = MV_MENU_DEFAULT_BG_COLOR,
-                             .hoverColor = MV_MENU_DEFAULT_DARKER_COLOR,
-                             .pressedColor = MV_MENU_DEFAULT_DARKEST_COLOR,
-                             .interactive = true});
+    return addPart(parent, rect,
+                   {.bgColor = MV_MENU_DEFAULT_BG_COLOR,
+                    .hoverColor = MV_MENU_DEFAULT_DARKER_COLOR,
+                    .pressedColor = MV_MENU_DEFAULT_DARKEST_COLOR,
+                    .interactive = true});
 }
 
 HomeButton MVMenu::showHomeButton(const ElementRef& tile, const MenuSectionButton& data, const TileOptions& o) {
-    const double w = tile->size.w, h = tile->size.h;
     const TileLayout layout = measure(tile->size, data);
     const UIElementSize& size = layout.picture;
     const ImagePath& image = layout.isSecond ? data.image2 : data.image;
@@ -117,17 +109,16 @@ HomeButton MVMenu::showHomeButton(const ElementRef& tile, const MenuSectionButto
         if (o.smudge) addBottomBloodSmudge(tile, *o.smudge)->imageColor = parts.color;
     };
     if (!hasText) addSmudge();
-    parts.image = tile->addChild(
-        {.pos = {(w - size.w) / 2, margin}, .size = size, .bgImage = image, .disableUnload = data.disableUnload});
+    parts.image = addPart(tile, centred(Area(tile, 0, margin).takeTop(size.h), size.w, size.h),
+                          {.bgImage = image, .disableUnload = data.disableUnload});
     awaitPicture(parts.image, image);
     if (hasText) addSmudge();
 
-    const double bandTop = h - layout.titleHeight - layout.subtitleHeight,
-                 seen = std::clamp(bandTop - margin, 0., size.h);
-    if (seen < size.h)
-        parts.image->addChild({.pos = {0, seen}, .size = {size.w, size.h - seen}, .bgColor = parts.color});
-    parts.imageBoundary = parts.image->addChild({.size = {size.w, seen}});
-    parts.button = tile->addChild({.pos = {margin, bandTop}, .size = {w - 2 * margin, h - bandTop}});
+    const auto [above, band] = inRows({tile, margin, 0}, {REST, layout.titleHeight + layout.subtitleHeight});
+    const auto [seen, covered] = inRows(parts.image, {std::clamp(above.h - margin, 0., size.h), REST});
+    if (covered.h > 0) addPart(parts.image, covered, {.bgColor = parts.color});
+    parts.imageBoundary = addPart(parts.image, seen);
+    parts.button = addPart(tile, band);
     addTexts(parts.button, data, layout);
 
     tile->addMouseUpHandler([quit = data.quit, action = data.action] {
@@ -145,16 +136,14 @@ void MVMenu::showSection(const std::vector<MenuSectionButton>& tiles, std::optio
     if (!isAlive(CurrentSection)) CreateCurrentSectionView();
     if (!isAlive(CurrentSection)) return;
     const UIElementSize section = CurrentSection->size;
-    double x = shift ? *shift + 15 : 5, y = 0;
+    Area rest(CurrentSection), column;
+    rest.takeLeft(shift ? *shift + 15 : 5);
     for (size_t i = 0; i < tiles.size(); ++i) {
         const MenuSectionButton& data = tiles[i];
-        const double w = section.w * data.size - 10, h = data.vsize ? section.h * *data.vsize - 5 : section.h;
-        auto tile = spawnTile(CurrentSection, {x, y, w, h});
-        if (data.vsize) y += h + 10;
-        if (y >= section.h) y = 0;
-        const bool endsColumn = y == 0;
-        if (endsColumn) x += w + 10;
-        showHomeButton(tile, data,
+        if (column.h <= 0) column = rest.takeLeft(section.w * data.size - 10, 10);
+        const Area place = column.takeTop(data.vsize ? section.h * *data.vsize - 5 : section.h, 10);
+        const bool endsColumn = column.h <= 0;
+        showHomeButton(spawnTile(CurrentSection, place), data,
                        {.smudge = endsColumn ? std::optional(int(i) + 1) : std::nullopt,
                         .lockedMessage = std::string(lockedMessage)});
     }

@@ -1,5 +1,6 @@
 #include "client/menu/wait.h"
 #include "client/data/texts.h"
+#include "client/menu/layout.h"
 #include "client/menu/window.h"
 #include <algorithm>
 
@@ -16,7 +17,8 @@ void Wait::say(std::string_view next) const {
 
 void offerToTryAgain(const ElementRef& view, Callback<void()> again) {
     view->kill(true);
-    const double w = std::min(view->size.w - 20, 400.), h = 40, x = (view->size.w - w) / 2, y = view->size.h / 2;
-    MVMenu::spawnLabel(view, {10, 10, view->size.w - 20, y - 20}, tr("DATANOTCOMING"), {.align = CENTERBOT});
-    MVMenu::spawnButton(view, {x, y, w, h}, tr("BUTTONTRYAGAIN"), std::move(again));
+    auto [text, button] = inRows(view, {REST, REST});
+    MVMenu::spawnLabel(view, Area(text, 10, 10), tr("DATANOTCOMING"), {.align = CENTERBOT});
+    MVMenu::spawnButton(view, centred(button.takeTop(40), std::min(button.w - 20, 400.), 40), tr("BUTTONTRYAGAIN"),
+                        std::move(again));
 }

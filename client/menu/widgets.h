@@ -247,7 +247,7 @@ ElementRef awaitData(const ElementRef& view, AwaitedData data);
 ElementRef displayPopup(const ElementRef& element, std::string_view message, const PopupOptions& options = {});
 ElementRef displayHelpPopup(const ElementRef& element, std::string_view message, const PopupOptions& options = {});
 // A round element for it. Its popup is given.
-ElementRef spawnHelpMark(const ElementRef& parent, Point pos, double side, std::string_view message,
+ElementRef spawnHelpMark(const ElementRef& parent, const Rect& square, std::string_view message,
                          const PopupOptions& options = {.side = POPUP_RIGHT},
                          const ButtonColors& colors = MV_MENU_BUTTON);
 inline std::vector<std::weak_ptr<UIElement>> Popups; // that live

@@ -1,6 +1,7 @@
 #include "client/menu/window.h"
 #include "client/base/helpers.h"
 #include "client/data/player.h"
+#include "client/menu/layout.h"
 #include "client/menu/menu.h"
 #include "client/ui/listen.h"
 #include "client/ui/registry.h"
@@ -66,12 +67,8 @@ void replaceOpen(const ElementRef& overlay, const Wording& title) {
 }
 
 ElementRef spawnBox(const ElementRef& overlay, const Rect& rect) {
-    return overlay->addChild({.pos = {rect.x, rect.y},
-                              .size = {rect.w, rect.h},
-                              .bgColor = MV_MENU_DEFAULT_BG_COLOR,
-                              .shapeType = ROUNDED,
-                              .rounded = 5,
-                              .interactive = true});
+    return addPart(overlay, rect,
+                   {.bgColor = MV_MENU_DEFAULT_BG_COLOR, .shapeType = ROUNDED, .rounded = 5, .interactive = true});
 }
 
 Point keepInView(const UIElementSize& window, double x, double y) {
@@ -154,9 +151,9 @@ ElementRef MVMenu::showConfirmationWindow(const Wording& message, Callback<void(
     keepFilled(made, [o, confirmAction, message, raw = made.get()] {
         const ElementRef overlay = raw->shared_from_this();
         const int count = o.thirdAction ? 3 : 2;
-        const double width = WIN_W * (count + 1) / 7, height = WIN_H / 5;
-        auto box = spawnBox(overlay, {(WIN_W - width) / 2, (WIN_H - height) / 2, width, height});
-        auto text = box->addChild({.pos = {10, 10}, .size = {width - 20, height - 80}});
+        const double width = WIN_W * (count + 1) / 7;
+        auto box = spawnBox(overlay, centred(overlay, width, WIN_H / 5));
+        auto text = addPart(box, inRows({box, 10, 10}, {REST, 60})[0]);
         text->addAdaptedText(message());
         while (text->textScale < 1 && box->size.h < WIN_H * 0.75) {
             box->size.h += 50;
@@ -194,24 +191,22 @@ ElementRef MVMenu::showConfirmationWindowInput(const Wording& title, const Wordi
     keepFilled(made, [=, typed = Shared<std::string>(), raw = made.get()] {
         const ElementRef overlay = raw->shared_from_this();
         const std::string subtitle = subtitleOf();
-        const double width = WIN_W / 2, more = subtitle.empty() ? 0 : 20;
-        auto box = spawnBox(overlay, {WIN_W / 4, WIN_H / 2 - 80 - more, width, 160 + more});
-        spawnTitle(box, {10, 5, width - 20, 45}, title(), 0.65);
+        const double more = subtitle.empty() ? 0 : 20;
+        auto box = spawnBox(overlay, {WIN_W / 4, WIN_H / 2 - 80 - more, WIN_W / 2, 160 + more});
+        Area rest(box, 10, 5);
+        spawnTitle(box, rest.takeTop(45), title(), 0.65);
         if (!subtitle.empty())
-            spawnLabel(box, {10, 50, width - 20, 20}, subtitle, {.font = FONTS::LMEDIUM, .maxscale = 0.6});
-
-        auto field = spawnTextField2(box, {10, subtitle.empty() ? 60. : 85., width - 20, 30}, typed, hint(),
-                                     {.fontId = FONTS::SMALL});
+            spawnLabel(box, rest.takeTop(20, 5), subtitle, {.font = FONTS::LMEDIUM, .maxscale = 0.6});
+        auto field = spawnTextField2(box, Area(rest, 0, 10).takeTop(30), typed, hint(), {.fontId = FONTS::SMALL});
         const auto closeAnd = [overlay, typed](const Callback<void(const std::string&)>& action) {
             return [overlay, typed, action] {
                 overlay->kill();
                 action(*typed);
             };
         };
-        spawnButton(box, {10, -50, width / 2 - 15, 40}, tr("BUTTONCANCEL"), closeAnd(o.cancelAction),
-                    MV_MENU_BUTTON_TRANS);
-        spawnButton(box, {width / 2 + 5, -50, width / 2 - 15, 40}, tr("BUTTONCONTINUE"), closeAnd(confirmAction),
-                    MV_MENU_BUTTON_TRANS);
+        const auto [cancel, confirm] = inColumns(Area(box, 10, 10).takeBottom(40), {REST, REST}, 10);
+        spawnButton(box, cancel, tr("BUTTONCANCEL"), closeAnd(o.cancelAction), MV_MENU_BUTTON_TRANS);
+        spawnButton(box, confirm, tr("BUTTONCONTINUE"), closeAnd(confirmAction), MV_MENU_BUTTON_TRANS);
         field->btnDown(1, 0, 0);
     });
     return made;
@@ -219,14 +214,12 @@ ElementRef MVMenu::showConfirmationWindowInput(const Wording& title, const Wordi
 
 namespace {
 MenuWindow addWindow(const ElementRef& overlay, const UIElementSize& size, std::string_view title) {
-    const ElementRef box = spawnBox(overlay, {(WIN_W - size.w) / 2, (WIN_H - size.h) / 2, size.w, size.h});
+    const ElementRef box = spawnBox(overlay, centred(overlay, size.w, size.h));
     if (title.empty()) return {overlay, box, box};
-    constexpr double bar = 55;
-    const MenuWindow made{overlay, box, box->addChild({.pos = {0, bar}, .size = {size.w, size.h - bar}})};
-    made.addTitle(
-        box->addChild(
-            {.size = {size.w, bar}, .bgColor = MV_MENU_DEFAULT_DARKER_COLOR, .shapeType = ROUNDED, .rounded = {5, 0}}),
-        title);
+    const auto [bar, view] = inRows(box, {55, REST});
+    const MenuWindow made{overlay, box, addPart(box, view)};
+    made.addTitle(addPart(box, bar, {.bgColor = MV_MENU_DEFAULT_DARKER_COLOR, .shapeType = ROUNDED, .rounded = {5, 0}}),
+                  title);
     return made;
 }
 }
@@ -248,24 +241,21 @@ ElementRef MVMenu::spawnWindow(const GameWindow& window) {
     return overlay;
 }
 void MenuWindow::addTitle(const ElementRef& bar, std::string_view title) const {
-    const double side = bar->size.h;
-    MVMenu::spawnTitle(bar, {side + 10, 5, bar->size.w - 2 * side - 20, side - 10}, title, 0.65);
-    MVMenu::spawnCloseButton(bar, {-side, 0, side, side}, [overlay = overlay] { overlay->kill(); });
+    const auto [left, middle, close] = inColumns(bar, {bar->size.h, REST, bar->size.h});
+    MVMenu::spawnTitle(bar, Area(middle, 10, 5), title, 0.65);
+    MVMenu::spawnCloseButton(bar, close, [overlay = overlay] { overlay->kill(); });
 }
 
 namespace {
 MoveableWindow addFrame(const ElementRef& window, const Shared<WindowRect>& place) {
-    constexpr double gripHeight = 30;
     auto body = window->addChild({.shift = {2, 2}, .bgColor = MV_MENU_DEFAULT_BG_COLOR}, true);
-    auto bar = body->addChild({.size = {body->size.w, gripHeight},
-                               .bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
-                               .shapeType = ROUNDED,
-                               .rounded = {4, 0}});
+    const auto [top, view] = inRows(body, {30, REST});
+    auto bar = addPart(body, top, {.bgColor = MV_MENU_DEFAULT_DARKER_COLOR, .shapeType = ROUNDED, .rounded = {4, 0}});
     auto grip = addGrip(bar, window, place);
-    MVMenu::spawnButton(bar, {-gripHeight, 0, gripHeight, gripHeight}, {}, [window] {
+    MVMenu::spawnButton(bar, Area(bar).takeRight(top.h), {}, [window] {
         window->kill();
     })->addChild({.shift = {2, 2}, .bgImage = MV_MENU_BUTTON_CROSSWHITE});
-    return {window, body->addChild({.pos = {0, gripHeight}, .size = {body->size.w, body->size.h - gripHeight}}), grip};
+    return {window, addPart(body, view), grip};
 }
 }
 

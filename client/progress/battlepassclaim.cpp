@@ -20,15 +20,13 @@ void showRewards(const ElementRef& row, const std::vector<BattlePassReward>& rew
     const double side = std::min(80., row->size.h), step = side + 5;
     const size_t room = std::max(size_t(row->size.w / step), size_t(1)), used = std::min(room, rewards.size()),
                  shown = rewards.size() > room ? room - 1 : used;
-    const double left = (row->size.w - double(used) * step + 5) / 2;
-    const auto slot = [&](size_t place) {
-        return row->addChild({.pos = {left + double(place) * step, (row->size.h - side) / 2}, .size = {side, side}});
-    };
-    for (size_t i = 0; i < shown; ++i) BattlePass::showPrizeItem(slot(i), rewards[i]);
+    const std::vector<Area> places = inColumns(centred(row, double(used) * step - 5, side), used, 5);
+    for (size_t i = 0; i < shown; ++i) BattlePass::showPrizeItem(addPart(row, places[i]), rewards[i]);
     if (shown < rewards.size())
-        slot(shown)->addAdaptedText(tr("BATTLEPASSANDMORE1") + " " + num(rewards.size() - shown) + "\n" +
-                                        tr("BATTLEPASSANDMORE2"),
-                                    {.maxscale = 0.9});
+        MVMenu::spawnLabel(row, places[shown],
+                           tr("BATTLEPASSANDMORE1") + " " + num(rewards.size() - shown) + "\n" +
+                               tr("BATTLEPASSANDMORE2"),
+                           {.maxscale = 0.9});
 }
 
 // Killing its parent closes it.
@@ -36,14 +34,11 @@ ElementRef spawnPrizeConfirmationWindow(std::string_view title, std::string_view
                                         Callback<void(const ElementRef& window)> confirm,
                                         const RewardsIf& override = {}) {
     const std::vector<BattlePassReward> rewards = BattlePass::getUserAvailableRewards(override);
-    const double width = WIN_W / 2, whole = std::min(300., WIN_H / 2), row = rewards.empty() ? 0 : whole / 4,
+    const double whole = std::min(300., WIN_H / 2), row = rewards.empty() ? 0 : whole / 4,
                  height = whole - (rewards.empty() ? whole / 4 : 0);
     const ElementRef overlay = MVMenu::spawnWindowOverlay();
-    auto window = overlay->addChild({.pos = {(WIN_W - width) / 2, (WIN_H - height) / 2},
-                                     .size = {width, height},
-                                     .bgColor = MV_MENU_DEFAULT_BG_COLOR,
-                                     .shapeType = ROUNDED,
-                                     .rounded = 4});
+    const ElementRef window = addPart(overlay, centred(overlay, WIN_W / 2, height),
+                                      {.bgColor = MV_MENU_DEFAULT_BG_COLOR, .shapeType = ROUNDED, .rounded = 4});
     const auto [heading, text, prizes, gap, buttons, margin] =
         inRows({window, 10, 5}, {40, REST, row, 10, buttonHeight, 5});
     MVMenu::spawnTitle(window, heading, title);
@@ -58,9 +53,9 @@ ElementRef spawnPrizeConfirmationWindow(std::string_view title, std::string_view
 void showFailure(const ElementRef& window, const std::string& text) {
     window->kill(true);
     window->show(true);
-    const double width = window->size.w, height = window->size.h;
-    MVMenu::spawnLabel(window, {10, 10, width - 20, height - buttonHeight - 30}, text);
-    MVMenu::spawnButton(window, {width / 4, -buttonHeight - 10, width / 2, buttonHeight}, tr("BUTTONOK"),
+    const auto [message, button] = inRows({window, 10, 10}, {REST, buttonHeight}, 10);
+    MVMenu::spawnLabel(window, message, text);
+    MVMenu::spawnButton(window, centred(button, window->size.w / 2, buttonHeight), tr("BUTTONOK"),
                         [window] { window->parent->kill(); });
 }
 

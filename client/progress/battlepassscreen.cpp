@@ -20,26 +20,23 @@ constexpr double gap = 10;
 void addExperience(const ElementRef& view) {
     const BattlePassUserData& user = *UserData;
     const BattlePassLevel *reached = levelAt(user.level), *next = levelAt(user.level + 1);
-    const double w = view->size.w, h = view->size.h, half = w / 2, text = h * 0.5;
-    const auto addText = [&](double x, std::string_view text_, int align, const Color& color) {
-        view->addChild({.pos = {x, h * 0.1}, .size = {half - 5, text}, .uiColor = color})
-            ->addAdaptedText(text_, {.align = align, .maxscale = 0.9});
+    const double h = view->size.h, thickness = std::min(10., h / 5);
+    const auto [above, texts, between, track] = inRows(view, {0.1 * h, 0.5 * h, 0.1 * h, thickness});
+    const auto [caption, amount, margin] = inColumns(texts, {REST, REST, 0}, 5);
+    const auto addText = [&](const Area& place, std::string_view text, int align, const Color& color) {
+        addPart(view, place, {.uiColor = color})->addAdaptedText(text, {.align = align, .maxscale = 0.9});
     };
-    addText(0, tr("BATTLEPASSEXPERIENCE") + ":", LEFTMID, UICOLORWHITE);
-    addText(half, numberFormat(user.xp) + (next ? " / " + numberFormat(next->xp_total) : ""), RIGHTMID,
+    addText(caption, tr("BATTLEPASSEXPERIENCE") + ":", LEFTMID, UICOLORWHITE);
+    addText(amount, numberFormat(user.xp) + (next ? " / " + numberFormat(next->xp_total) : ""), RIGHTMID,
             MV_MENU_DEFAULT_YELLOW);
 
-    const double thickness = std::min(10., h / 5), gained = user.xp - (reached ? reached->xp_total : 0),
+    const double gained = user.xp - (reached ? reached->xp_total : 0),
                  progress = std::clamp(gained / std::max(1, next ? next->xp : 1), 0., 1.);
-    const auto addTrack = [&](double width, const Color& color) {
-        view->addChild({.pos = {0, h * 0.7},
-                        .size = {width, thickness},
-                        .bgColor = color,
-                        .shapeType = ROUNDED,
-                        .rounded = thickness / 2});
+    const auto addTrack = [&](const Area& place, const Color& color) {
+        addPart(view, place, {.bgColor = color, .shapeType = ROUNDED, .rounded = thickness / 2});
     };
-    addTrack(w, {0, 0, 0, 0.4});
-    if (progress > 0) addTrack(std::max(w * progress, thickness), MV_MENU_DEFAULT_ORANGE);
+    addTrack(track, {0, 0, 0, 0.4});
+    if (progress > 0) addTrack(Area(track).takeLeft(std::max(track.w * progress, thickness)), MV_MENU_DEFAULT_ORANGE);
 }
 
 ElementRef addAction(const ElementRef& bar, const Rect& rect, std::string_view text, Callback<void()> action,
@@ -54,17 +51,18 @@ ElementRef addAction(const ElementRef& bar, const Rect& rect, std::string_view t
 
 void showProgress(const ElementRef& bar) {
     const BattlePassUserData& user = *UserData;
-    const double w = bar->size.w, h = bar->size.h, level = w / 5, button = w / 5, top = 10, inner = h - 2 * top;
-    MVMenu::spawnTitle(bar, {gap, top, level - 2 * gap, inner}, tr("BATTLEPASSLEVEL") + " " + num(user.level), 0.7);
-    const int buttons = user.premium ? 1 : 2;
-    const double right = w - buttons * (button + gap);
-    addExperience(bar->addChild({.pos = {level + gap, top}, .size = {right - level - 3 * gap, inner}}));
+    const double share = bar->size.w / 5;
+    Area rest(bar, 0, 10);
+    const Area level = rest.takeLeft(share, gap);
+    rest.takeRight(gap);
+    const Area premium = user.premium ? Area() : rest.takeRight(share, gap), next = rest.takeRight(share, 2 * gap);
+    MVMenu::spawnTitle(bar, Area(level, gap, 0), tr("BATTLEPASSLEVEL") + " " + num(user.level), 0.7);
+    addExperience(addPart(bar, rest));
 
-    const Rect place{right, top, button, inner};
     if (hasReward())
-        addAction(bar, place, tr("BATTLEPASSCLAIMREWARD"), spawnPrizeClaimWindow, true);
+        addAction(bar, next, tr("BATTLEPASSCLAIMREWARD"), spawnPrizeClaimWindow, true);
     else {
-        auto buy = addAction(bar, place, tr("BATTLEPASSPURCHASELEVEL"), spawnPurchaseLevelWindow, false);
+        auto buy = addAction(bar, next, tr("BATTLEPASSPURCHASELEVEL"), spawnPurchaseLevelWindow, false);
         if (!levelAt(user.level + 1)) {
             buy->inactiveColor = MV_MENU_DEFAULT_INACTIVE_COLOR_DARK;
             buy->deactivate(true);
@@ -72,9 +70,7 @@ void showProgress(const ElementRef& bar) {
                                  {.side = POPUP_BELOW, .forceManualPosCheck = true});
         }
     }
-    if (!user.premium)
-        addAction(bar, {right + button + gap, top, button, inner}, tr("BATTLEPASSPURCHASEPREMIUM"),
-                  spawnPurchasePrimeWindow, true);
+    if (!user.premium) addAction(bar, premium, tr("BATTLEPASSPURCHASEPREMIUM"), spawnPurchasePrimeWindow, true);
 }
 
 // ---- The levels
@@ -102,7 +98,7 @@ std::vector<BattlePassReward> rewardsOf(const BattlePassLevel& level, bool premi
 
 constexpr double levelHeight = 30;
 void addLevelName(const ElementRef& column, int level) {
-    MVMenu::spawnLabel(column, {2, 2, column->size.w - 4, levelHeight - 4}, tr("BATTLEPASSLVL") + " " + num(level),
+    MVMenu::spawnLabel(column, Area(Area(column).takeTop(levelHeight), 2, 2), tr("BATTLEPASSLVL") + " " + num(level),
                        {.maxscale = 0.8});
 }
 
@@ -125,7 +121,7 @@ void addTrackNames(const ElementRef& bar) {
 void showLevelPrize(const ElementRef& column, const BattlePassLevel& level) {
     addLevelName(column, level.level);
     const auto [name, upper, lower] = partsOf(column);
-    addPart(column, {2, levelHeight, column->size.w - 4, upper.h + lower.h}, {.bgColor = MV_MENU_DEFAULT_DARKER_COLOR});
+    addPart(column, inRows({column, 2, 0}, {levelHeight, REST})[1], {.bgColor = MV_MENU_DEFAULT_DARKER_COLOR});
     BattlePassReward free = stateOf(level, false);
     free.qc = level.qc;
     free.st = level.st;
@@ -146,18 +142,16 @@ void showMilestone(const ElementRef& panel) {
     std::vector<BattlePassReward> rewards = rewardsOf(level, false);
     for (BattlePassReward& reward : rewardsOf(level, true)) rewards.push_back(reward);
     for (BattlePassReward& reward : rewards) reward.static_ = true;
-    const double height = panel->size.h - levelHeight, used = std::min(height, panel->size.w * double(rewards.size()));
-    stack(panel, {0, levelHeight + (height - used) / 2, panel->size.w, used}, rewards);
+    const Area place = inRows(panel, {levelHeight, REST})[1];
+    stack(panel, centred(place, place.w, std::min(place.h, place.w * double(rewards.size()))), rewards);
 }
 
 // The levels vanish towards a bar beside them.
-void addFade(const ElementRef& bar, double x, bool toTheRight) {
-    constexpr double width = 12;
+void addFade(const ElementRef& bar, const Area& place, bool toTheRight) {
     const Color color = *bar->bgColor, none{color.r, color.g, color.b, 0};
-    bar->parent->addChild({.pos = {x - (toTheRight ? width : 0), 0},
-                           .size = {width, bar->size.h},
-                           .bgGradient = toTheRight ? Gradient{none, color} : Gradient{color, none},
-                           .bgGradientMode = BODYPARTS::R_BICEPS}); // that is across
+    addPart(bar->parent, place,
+            {.bgGradient = toTheRight ? Gradient{none, color} : Gradient{color, none},
+             .bgGradientMode = BODYPARTS::R_BICEPS}); // that is across
 }
 
 void showPrizes(const ElementRef& view) {
@@ -174,9 +168,9 @@ void showPrizes(const ElementRef& view) {
         MVMenu::scrollRows(list, RowsOnDemand{LevelData->size(), width, build}, {.scrollSpeed = 0.4});
     holder->moveTo(-std::max(0, UserData->level - 1) * width, {}, true); // the player's level comes first
     bar->listReload();
-    const double first = list.firstBar->size.w;
-    addFade(list.firstBar, first, false);
-    addFade(list.secondBar, first + holder->size.w, true);
+    Area between = inColumns(view, {width, REST, width})[1];
+    addFade(list.firstBar, between.takeLeft(12), false);
+    addFade(list.secondBar, between.takeRight(12), true);
     addTrackNames(list.firstBar);
     showMilestone(list.secondBar->addChild({.bgColor = MV_MENU_DEFAULT_DARKEST_COLOR}));
 }

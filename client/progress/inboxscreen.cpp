@@ -19,20 +19,16 @@ using ScreenRef = std::shared_ptr<Screen>;
 void showError(const ElementRef& view) { view->addChild({.shift = {20, 20}})->addAdaptedText(tr("ERRORTRYAGAIN")); }
 
 void fillRow(const ElementRef& row, const NotificationMessage& message) {
-    const double aside = row->size.w / 3;
-    double x = 10;
+    Area rest(row, 10, 0);
+    const Area aside = rest.takeRight(row->size.w / 3 - 10, 5);
+    const auto [user, date] = inRows({aside, 0, 4}, {REST, REST});
     if (!message.read) {
-        auto mark = row->addChild({.pos = {x, 13},
-                                   .size = {std::min(60., aside / 2), rowHeight - 26},
-                                   .bgColor = MV_MENU_DEFAULT_BLUE,
-                                   .shapeType = ROUNDED,
-                                   .rounded = 12});
-        mark->addChild({.shift = {6, 2}})->addAdaptedText(tr("WORDNEW"), {.maxscale = 0.7});
-        x += mark->size.w + 10;
+        const Area mark = rest.takeLeft(std::min(60., row->size.w / 6), 10);
+        addPart(row, {mark, 0, 13}, {.bgColor = MV_MENU_DEFAULT_BLUE, .shapeType = ROUNDED, .rounded = 12})
+            ->addChild({.shift = {6, 2}})
+            ->addAdaptedText(tr("WORDNEW"), {.maxscale = 0.7});
     }
-    MVMenu::spawnLabel(row, {x, 0, row->size.w - aside - x - 5, rowHeight}, message.title,
-                       {.align = LEFTMID, .maxscale = 0.8, .col1 = message.textColor});
-    const auto [user, date] = inRows({row->size.w - aside, 4, aside - 10, rowHeight - 8}, {REST, REST});
+    MVMenu::spawnLabel(row, rest, message.title, {.align = LEFTMID, .maxscale = 0.8, .col1 = message.textColor});
     AdaptedTextOptions sender{.align = RIGHTBOT, .maxscale = 0.75};
     if (message.nameColor) sender.col1 = *message.nameColor;
     MVMenu::spawnLabel(row, user, message.user, sender);
@@ -70,9 +66,9 @@ void loadNotificationText(const ScreenRef& screen) {
 }
 
 void addReloadButton(const ElementRef& bar) {
-    const double side = bar->size.h - 14;
     auto button = MVMenu::spawnButton(
-        bar, {-side - 10, 7, side, side}, {}, [] { Notifications::prepareNotifications(true); }, MV_MENU_BUTTON_TRANS);
+        bar, Area(bar, 10, 7).takeRight(bar->size.h - 14), {}, [] { Notifications::prepareNotifications(true); },
+        MV_MENU_BUTTON_TRANS);
     button->addChild({.shift = {5, 5}, .bgImage = "../textures/menu/general/buttons/reload.tga"});
 }
 

@@ -162,21 +162,21 @@ void addClaimButton(const ElementRef& panel, const Rect& rect, const LoginReward
 // ---- The calendar
 
 void showDay(const ElementRef& tile, const DayReward& reward, std::string_view name) {
-    const double w = tile->size.w, h = tile->size.h, label = std::min(45., h / 6), text = h / 3;
-    MVMenu::spawnTitle(tile, {5, 5, w - 10, label - 5}, name);
-    const double room = h - label - text - 10, icon = std::min(w - 20, room);
-    if (icon > 32) {
-        const Rect place{(w - icon) / 2, label + 5 + (room - icon) / 2, icon, icon};
+    const double h = tile->size.h;
+    auto [title, picture, texts] = inRows({tile, 5, 0}, {std::min(45., h / 6), REST, h / 3}, 5);
+    title.takeTop(5);
+    MVMenu::spawnTitle(tile, title, name);
+    if (const double side = std::min(tile->size.w - 20, picture.h); side > 32) {
+        const Area icon = centred(picture, side);
         if (reward.itemid)
-            Store::showItemIcon(tile, place, reward.itemid);
+            Store::showItemIcon(tile, icon, reward.itemid);
         else if (reward.qc)
-            tile->addChild(
-                {.pos = {place.x, place.y}, .size = {icon, icon}, .bgImage = "../textures/store/morvacredit.tga"});
+            addPart(tile, icon, {.bgImage = "../textures/store/morvacredit.tga"});
     }
     const std::string bonus = bonusOf(reward);
-    const double line = bonus.empty() ? text : text / 2;
-    MVMenu::spawnLabel(tile, {5, h - text, w - 10, line}, describe(reward));
-    tile->addChild({.pos = {5, -text / 2}, .size = {w - 10, text / 2}, .uiColor = MV_MENU_DEFAULT_ORANGE})
+    const auto [upper, lower] = inRows(texts, {REST, REST});
+    MVMenu::spawnLabel(tile, bonus.empty() ? texts : upper, describe(reward));
+    addPart(tile, lower, {.uiColor = MV_MENU_DEFAULT_ORANGE})
         ->addAdaptedText(bonus, {.font = FONTS::LMEDIUM, .maxscale = 0.8});
 }
 
@@ -188,16 +188,15 @@ std::string nameOf(size_t day) { // begins a line
 void showDays(const ElementRef& area, const LoginRewards& state) {
     area->kill(true);
     constexpr double gap = 10, smaller = 0.88; // of those that aren't today's
-    const double share = std::min(area->size.w / days, 220.), height = std::min(area->size.h, 450.),
-                 left = (area->size.w - share * days) / 2;
+    const double share = std::min(area->size.w / days, 220.), height = std::min(area->size.h, 450.);
+    const std::vector<Area> columns = inColumns(centred(area, share * days, height), days);
     for (size_t day = 0; day < days; ++day) {
         const bool isToday = day == size_t(state.days);
-        const double w = (share - gap) * (isToday ? 1 : smaller), h = height * (isToday ? 1 : smaller);
-        auto tile = area->addChild({.pos = {left + share * double(day) + (share - w) / 2, (area->size.h - h) / 2},
-                                    .size = {w, h},
-                                    .bgColor = isToday ? MV_MENU_DEFAULT_DARKEST_COLOR : MV_MENU_DEFAULT_DARKER_COLOR,
-                                    .shapeType = ROUNDED,
-                                    .rounded = 5});
+        const double size = isToday ? 1 : smaller;
+        auto tile = addPart(area, centred(columns[day], (share - gap) * size, height * size),
+                            {.bgColor = isToday ? MV_MENU_DEFAULT_DARKEST_COLOR : MV_MENU_DEFAULT_DARKER_COLOR,
+                             .shapeType = ROUNDED,
+                             .rounded = 5});
         showDay(tile, Data[day], !isToday ? nameOf(day) : state.available ? tr("REWARDSTODAY") : tr("REWARDSTOMORROW"));
     }
 }
@@ -236,7 +235,6 @@ void showMain(const ElementRef& view, LoginRewards state) {
         time->uiText(getTime(state.timeLeft - int(std::ceil(clock_real())), state.available),
                      {.font = FONTS::LMEDIUM, .scale = 0.9});
     });
-    const double width = std::min(400., panel->size.w / 2);
-    addClaimButton(panel, {(panel->size.w - width) / 2, button.y, width, button.h}, state);
+    addClaimButton(panel, centred(button, std::min(400., panel->size.w / 2), button.h), state);
 }
 }

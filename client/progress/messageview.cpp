@@ -71,11 +71,8 @@ void addMark(const ElementRef& row, const NotificationMessageBit& bit) {
     const double x = margin + bit.indent;
     if (bit.quote) row->addChild({.pos = {x - 15, 0}, .size = {2, textLine}, .bgColor = UICOLORWHITE});
     if (bit.list)
-        row->addChild({.pos = {x - 20, textLine / 2 - 3},
-                       .size = {6, 6},
-                       .bgColor = UICOLORWHITE,
-                       .shapeType = ROUNDED,
-                       .rounded = 3});
+        addPart(row, centred({x - 20, 0, 6, textLine}, 6),
+                {.bgColor = UICOLORWHITE, .shapeType = ROUNDED, .rounded = 3});
 }
 
 void addRows(const ScrollableList& list, const MessageText& message) {
@@ -127,10 +124,10 @@ void remove(const ElementRef& view, const NotificationMessageRef& message) {
 }
 
 void showButtons(const ElementRef& view, const ElementRef& bar, const NotificationMessageRef& message) {
-    const double w = (bar->size.w - 30) / 2, h = 40, y = (bar->size.h - h) / 2;
+    const auto [forum, remover] = inColumns(centred(bar, bar->size.w - 20, 40), {REST, REST}, 10);
     const auto openForum = [id = message->id] { openPage(FORUM + "private.php?do=showpm&pmid=" + num(id), true); };
-    MVMenu::showTextExternal(MVMenu::spawnButton(bar, {10, y, w, h}, {}, openForum), tr("NOTIFICATIONSVIEWPMFORUMS"));
-    MVMenu::spawnButton(bar, {w + 20, y, w, h}, tr("WORDDELETE"), [view, message] {
+    MVMenu::showTextExternal(MVMenu::spawnButton(bar, forum, {}, openForum), tr("NOTIFICATIONSVIEWPMFORUMS"));
+    MVMenu::spawnButton(bar, remover, tr("WORDDELETE"), [view, message] {
         MVMenu::showConfirmationWindow(tr("NOTIFICATIONSDELETECONFIRM1") + " " + message->user + "\n" +
                                            tr("NOTIFICATIONSDELETECONFIRM2"),
                                        [view, message] { remove(view, message); });

@@ -1,4 +1,5 @@
 #include "client/base/helpers.h"
+#include "client/menu/layout.h"
 #include "client/menu/menu.h"
 #include "client/progress/battlepass.h"
 #include "client/store/store.h"
@@ -31,16 +32,14 @@ Picture pictureOf(const BattlePassReward& prize) {
 }
 
 void addBadge(const ElementRef& tile, const BattlePassReward& prize) {
-    const double side = std::max(14., tile->size.w / 4), icon = side * 0.7;
-    auto badge = tile->addChild({.pos = {-side - 2, 2},
-                                 .size = {side, side},
-                                 .bgColor = prize.locked ? Color{0, 0, 0, 0.4} : MV_MENU_DEFAULT_BLUE,
-                                 .shapeType = ROUNDED,
-                                 .rounded = side / 2});
-    badge->addChild({.pos = {(side - icon) / 2, (side - icon) / 2},
-                     .size = {icon, icon},
-                     .bgImage = prize.locked ? "../textures/menu/general/buttons/locked.tga"
-                                             : "../textures/menu/general/buttons/checkmark.tga"});
+    const double side = std::max(14., tile->size.w / 4);
+    auto badge = addPart(tile, Area(tile, 2, 2).takeRight(side).takeTop(side),
+                         {.bgColor = prize.locked ? Color{0, 0, 0, 0.4} : MV_MENU_DEFAULT_BLUE,
+                          .shapeType = ROUNDED,
+                          .rounded = side / 2});
+    addPart(badge, centred(badge, side * 0.7),
+            {.bgImage = prize.locked ? "../textures/menu/general/buttons/locked.tga"
+                                     : "../textures/menu/general/buttons/checkmark.tga"});
 }
 }
 
@@ -51,11 +50,9 @@ void BattlePass::showPrizeItem(const ElementRef& view, const BattlePassReward& p
             : ButtonColors{MV_MENU_DEFAULT_DARKER_ORANGE, MV_MENU_DEFAULT_ORANGE, MV_MENU_DEFAULT_DARKEST_ORANGE};
     const Color color = prize.bgColor.value_or(colors.normal);
     const double side = std::min(view->size.w, view->size.h), border = side < 50 ? 1 : 2;
-    auto frame = view->addChild({.pos = {(view->size.w - side) / 2, (view->size.h - side) / 2},
-                                 .size = {side, side},
-                                 .bgColor = prize.bgOutlineColor.value_or(colors.pressed),
-                                 .shapeType = ROUNDED,
-                                 .rounded = 4});
+    auto frame =
+        addPart(view, centred(view, side),
+                {.bgColor = prize.bgOutlineColor.value_or(colors.pressed), .shapeType = ROUNDED, .rounded = 4});
     const bool canClaim = !prize.static_ && !prize.claimed && !prize.locked;
     auto face = frame->addChild({.shift = {border, border},
                                  .bgColor = color,
@@ -75,16 +72,15 @@ void BattlePass::showPrizeItem(const ElementRef& view, const BattlePassReward& p
     if (picture.image.empty())
         Store::showItemIcon(face, place, prize.itemid);
     else
-        face->addChild({.pos = {place.x, place.y}, .size = {icon, icon}, .bgImage = picture.image});
+        addPart(face, place, {.bgImage = picture.image});
     if (prize.locked || prize.claimed) {
         face->addChild({.bgColor = {color.r, color.g, color.b, 0.4}}, true);
         addBadge(face, prize);
     }
     if (caption > 0) {
-        auto strip = frame->addChild(
-            {.pos = {0, -caption}, .size = {side, caption}, .bgColor = {0, 0, 0, 0.4}, .shapeType = ROUNDED});
-        strip->setRounded({0, 4});
-        MVMenu::spawnLabel(strip, {2, 0, side - 4, caption}, picture.amount, {.font = FONTS::LMEDIUM});
+        auto strip = addPart(frame, Area(frame).takeBottom(caption),
+                             {.bgColor = {0, 0, 0, 0.4}, .shapeType = ROUNDED, .rounded = {0, 4}});
+        MVMenu::spawnLabel(strip, Area(strip, 2, 0), picture.amount, {.font = FONTS::LMEDIUM});
     }
     MVMenu::displayPopup(
         face, picture.info,

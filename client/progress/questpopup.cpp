@@ -57,13 +57,12 @@ private:
 };
 using MeterRef = std::shared_ptr<Meter>;
 
-void addTexts(const ElementRef& view, const Rect& place, const MeterRef& meter) {
+void addTexts(const ElementRef& view, const Area& place, const MeterRef& meter) {
     const QuestData& quest = *meter->quest;
-    const double half = place.h / 2;
+    const auto [name, description] = inRows(place, {REST, REST});
     const Tint color = meter->words.share();
-    MVMenu::spawnLabel(view, {place.x, place.y, place.w, half}, Quests::getQuestName(quest),
-                       {.align = LEFTMID, .maxscale = 0.9, .col1 = color});
-    MVMenu::spawnLabel(view, {place.x, place.y + half, place.w, half}, Quests::descriptionOf(quest),
+    MVMenu::spawnLabel(view, name, Quests::getQuestName(quest), {.align = LEFTMID, .maxscale = 0.9, .col1 = color});
+    MVMenu::spawnLabel(view, description, Quests::descriptionOf(quest),
                        {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.75, .col1 = color});
 }
 void addMeter(const ElementRef& view, const Rect& place, const MeterRef& meter) {
@@ -156,9 +155,10 @@ ElementRef showPanel(const MeterRef& meter, double duration) {
 
 ElementRef showBanner(const MeterRef& meter, double duration) {
     const MVHudPopup banner = MVHudPopup::New(duration);
-    const double w = banner.view->size.w, h = banner.view->size.h;
-    addTexts(banner.view, {15, 10, w / 2 - 25, h - 20}, meter);
-    addMeter(banner.view, {w / 2, h / 4, w / 2 - 15, h / 2}, meter);
+    auto [texts, bar] = inColumns({banner.view, 15, 0}, {REST, REST});
+    texts.takeRight(10);
+    addTexts(banner.view, {texts, 0, 10}, meter);
+    addMeter(banner.view, Area(bar, 0, bar.h / 4), meter);
     meter->outline->addMouseUpHandler([meter, close = banner.Close] {
         meter->outline->deactivate(true);
         close();

@@ -53,11 +53,8 @@ std::vector<Category> findCategories() {
 void showQuestList(const QuestsScreenRef& screen);
 
 ElementRef addBackground(const ElementRef& row, double top, double bottom, TopBottom corners) {
-    return row->addChild({.pos = {questGap, top},
-                          .size = {row->size.w - 2 * questGap, row->size.h - top - bottom},
-                          .bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
-                          .shapeType = ROUNDED,
-                          .rounded = corners});
+    return addPart(row, inRows({row, questGap, 0}, {top, REST, bottom})[1],
+                   {.bgColor = MV_MENU_DEFAULT_DARKER_COLOR, .shapeType = ROUNDED, .rounded = corners});
 }
 
 void claim(const QuestsScreenRef& screen, const QuestList& quests) {
@@ -72,13 +69,13 @@ void addBar(const ElementRef& view, const Rect& place, const QuestsScreenRef& sc
     const double part = quest->claimed ? 1 : quest->progresspercentage();
     ElementRef fill;
     if (part > 0) {
-        fill = bar->addChild({.size = {std::max(8., place.w * part), place.h},
-                              .bgColor = isClaimable ? MV_MENU_DEFAULT_ORANGE : MV_MENU_DEFAULT_BG_COLOR,
-                              .hoverColor = MV_MENU_DEFAULT_DARKER_ORANGE,
-                              .pressedColor = MV_MENU_DEFAULT_YELLOW,
-                              .shapeType = ROUNDED,
-                              .rounded = 4,
-                              .interactive = isClaimable});
+        fill = addPart(bar, Area(bar).takeLeft(std::max(8., place.w * part)),
+                       {.bgColor = isClaimable ? MV_MENU_DEFAULT_ORANGE : MV_MENU_DEFAULT_BG_COLOR,
+                        .hoverColor = MV_MENU_DEFAULT_DARKER_ORANGE,
+                        .pressedColor = MV_MENU_DEFAULT_YELLOW,
+                        .shapeType = ROUNDED,
+                        .rounded = 4,
+                        .interactive = isClaimable});
         if (isClaimable) fill->addMouseUpHandler([screen, quest] { claim(screen, {quest}); });
     }
     if (isOver)
@@ -94,15 +91,13 @@ void addBar(const ElementRef& view, const Rect& place, const QuestsScreenRef& sc
 }
 
 void addRewards(const ElementRef& view, const QuestData& quest) {
-    const double side = view->size.h - 4;
-    double x = view->size.w - side - 2;
+    Area rest(view, 2, 2);
     const auto add = [&](BattlePassReward reward) {
         reward.claimed = quest.claimed;
         reward.static_ = true;
         reward.bgColor = quest.canBeClaimed() ? MV_MENU_DEFAULT_ORANGE : MV_MENU_DEFAULT_BG_COLOR;
         reward.bgOutlineColor = MV_MENU_DEFAULT_DARKEST_COLOR;
-        BattlePass::showPrizeItem(view->addChild({.pos = {x, 2}, .size = {side, side}}), reward);
-        x -= side + questGap;
+        BattlePass::showPrizeItem(addPart(view, rest.takeRight(rest.h, questGap)), reward);
     };
     if (quest.reward > 0)
         add(quest.rewardid == 0                  ? BattlePassReward{.qc = quest.reward}
@@ -129,11 +124,12 @@ void showQuest(const ElementRef& row, const QuestsScreenRef& screen, const Quest
 }
 void showDetails(const ElementRef& row, const QuestData& quest) {
     auto view = addBackground(row, 0, questGap, {0, 4});
-    const double w = view->size.w, h = view->size.h - 4, aside = quest.timeleft ? w / 3 : 0;
+    Area rest = inRows({view, 10, 0}, {REST, 4})[0];
+    const Area time = quest.timeleft ? rest.takeRight(view->size.w / 3 - 10, 10) : Area();
     const AdaptedTextOptions small{.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.75};
-    MVMenu::spawnLabel(view, {10, 0, w - aside - 20, h}, Quests::descriptionOf(quest), small);
+    MVMenu::spawnLabel(view, rest, Quests::descriptionOf(quest), small);
     if (!quest.timeleft) return;
-    auto line = view->addChild({.pos = {-aside, 0}, .size = {aside - 10, h}});
+    auto line = addPart(view, time);
     line->addCustomDisplay(true, [line = line.get(), expires = quest.expires] {
         const double left = expires - clock_real();
         const std::string text =
@@ -170,8 +166,8 @@ void showQuestList(const QuestsScreenRef& screen) {
                                                                 .smudge = 2,
                                                                 .position = screen->position});
     if (category.canBeClaimed().empty()) return;
-    const double w = std::min(300., list.secondBar->size.w - 20);
-    MVMenu::spawnButton(list.secondBar, {(list.secondBar->size.w - w) / 2, questGap, w, 40}, tr("EVENTSCLAIMALL"),
+    const ElementRef& bar = list.secondBar;
+    MVMenu::spawnButton(bar, centred(bar, std::min(300., bar->size.w - 20), 40), tr("EVENTSCLAIMALL"),
                         [screen] { claim(screen, screen->categories[screen->open].canBeClaimed()); });
 }
 
@@ -179,24 +175,18 @@ void showQuestList(const QuestsScreenRef& screen) {
 
 void addCount(const ElementRef& button, const Category& category) {
     const double side = button->size.h * 0.6;
-    auto badge = button->addChild({.pos = {-side - 10, (button->size.h - side) / 2},
-                                   .size = {side, side},
-                                   .bgColor = MV_MENU_DEFAULT_BG_COLOR,
-                                   .shapeType = ROUNDED,
-                                   .rounded = side / 2});
+    auto badge = addPart(button, centred(Area(button, 10, 0).takeRight(side), side),
+                         {.bgColor = MV_MENU_DEFAULT_BG_COLOR, .shapeType = ROUNDED, .rounded = side / 2});
     badge->addChild({.shift = {3, 3}})->addAdaptedText(num(category.quests.size()), {.maxscale = 0.7});
     if (category.canBeClaimed().empty()) return;
-    badge->addChild({.pos = {-side / 3, 0},
-                     .size = {side / 3, side / 3},
-                     .bgColor = MV_MENU_DEFAULT_ORANGE,
-                     .shapeType = ROUNDED,
-                     .rounded = side / 6});
+    addPart(badge, Area(badge).takeRight(side / 3).takeTop(side / 3),
+            {.bgColor = MV_MENU_DEFAULT_ORANGE, .shapeType = ROUNDED, .rounded = side / 6});
 }
 
 void showCategory(const ElementRef& row, const QuestsScreenRef& screen, size_t place) {
     const Category& category = screen->categories[place];
     auto button = MVMenu::spawnButton(row, Area(row, questGap, 2), {}, {});
-    MVMenu::spawnLabel(button, {10, 0, button->size.w - button->size.h - 20, button->size.h}, category.name,
+    MVMenu::spawnLabel(button, inColumns({button, 10, 0}, {REST, button->size.h})[0], category.name,
                        {.align = LEFTMID, .maxscale = 0.8});
     addCount(button, category);
     if (place == screen->open) screen->marked.mark(button, MV_MENU_DEFAULT_DARKEST_COLOR);

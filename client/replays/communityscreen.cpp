@@ -157,7 +157,7 @@ void fillBar(const ElementRef& bar) {
     const auto& [action, offset, search] = Replays::ServerCacheSettings;
     const int total = Replays::ServerCacheTotal;
     const double side = bar->size.h - 20, left = side + 20, width = (bar->size.w - left) / 2;
-    MVMenu::spawnHelpMark(bar, {10, 10}, side, tr("REPLAYSCOMMUNITYDOUBLECLICKINFO"), {.side = POPUP_RIGHT},
+    MVMenu::spawnHelpMark(bar, {10, 10, side, side}, tr("REPLAYSCOMMUNITYDOUBLECLICKINFO"), {.side = POPUP_RIGHT},
                           MV_MENU_BUTTON_TRANS);
     const std::string_view order = action == REPLAYS_BY_RATING       ? "REPLAYSFILTERSRATING"_key
                                    : action == REPLAYS_BY_POPULARITY ? "REPLAYSFILTERSPOPULARITY"_key

@@ -40,14 +40,12 @@ constexpr Column columns[] = {{"ROOMLISTROOMID"_key, 0.05, "id", SORT_ASCENDING}
                               {"ROOMLISTROOMPLAYERS"_key, 0.1, "num_players", SORT_DESCENDING}};
 constexpr int columnCount = std::size(columns);
 
-std::array<Rect, columnCount> cellsOf(const UIElementSize& row) {
-    const double gap = std::min(10., row.w / 50), width = row.w - gap * (columnCount + 1);
-    std::array<Rect, columnCount> cells;
-    double x = gap;
-    for (int i = 0; i < columnCount; ++i) {
-        cells[size_t(i)] = {x, 0, width * columns[i].share, row.h};
-        x += cells[size_t(i)].w + gap;
-    }
+std::array<Area, columnCount> cellsOf(const Area& row) {
+    const double gap = std::min(10., row.w / 50);
+    std::array<double, columnCount> widths;
+    std::ranges::transform(columns, widths.begin(), [](const Column& column) { return column.share * REST; });
+    std::array<Area, columnCount> cells;
+    divide({row, gap, 0}, false, widths, gap, cells);
     return cells;
 }
 
@@ -63,8 +61,7 @@ void showRoomListLegend(const ElementRef& bar, double width, const BrowserRef& b
     std::vector<ElementRef> labels;
     double scale = 1;
     for (int i = 0; i < columnCount; ++i) {
-        const Rect cell = cellsOf({width, bar->size.h})[size_t(i)];
-        auto header = addPart(bar, cell,
+        auto header = addPart(bar, cellsOf({0, 0, width, bar->size.h})[size_t(i)],
                               {.bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
                                .hoverColor = MV_MENU_DEFAULT_DARKEST_COLOR,
                                .pressedColor = MV_MENU_DEFAULT_LIGHTER_COLOR,
@@ -73,7 +70,7 @@ void showRoomListLegend(const ElementRef& bar, double width, const BrowserRef& b
             chooseSorting(column.field, column.order);
             showRoomList(browser, false);
         });
-        labels.push_back(MVMenu::spawnLabel(header, {2, 2, cell.w - 4, cell.h - 4}, tr(columns[i].header),
+        labels.push_back(MVMenu::spawnLabel(header, Area(header, 2, 2), tr(columns[i].header),
                                             {.font = FONTS::LMEDIUM, .maxscale = 0.7}));
         scale = std::min(scale, labels.back()->textScale);
     }
@@ -85,22 +82,19 @@ void showRoomListLegend(const ElementRef& bar, double width, const BrowserRef& b
 
 AdaptedTextOptions cellText(int align) { return {.font = FONTS::LMEDIUM, .align = align, .maxscale = 0.65}; }
 
-void showDescription(const ElementRef& row, Rect cell, const RoomListInfoExtended& room, double opacity) {
+void showDescription(const ElementRef& row, Area cell, const RoomListInfoExtended& room, double opacity) {
     const bool isRanked = room.is_ranked;
     if (isRanked || room.is_password_protected) {
         const double side = std::min(cell.h - 20, 32.);
-        auto icon = row->addChild({.pos = {cell.x, (cell.h - side) / 2},
-                                   .size = {side, side},
-                                   .bgImage = isRanked ? "../textures/menu/general/buttons/ranked.tga"
-                                                       : "../textures/menu/general/buttons/locked.tga",
-                                   .imageColor = {1, 1, 1, opacity},
-                                   .interactive = true,
-                                   .clickThrough = true,
-                                   .hoverThrough = true});
+        auto icon = addPart(row, centred(cell.takeLeft(side, 5), side),
+                            {.bgImage = isRanked ? "../textures/menu/general/buttons/ranked.tga"
+                                                 : "../textures/menu/general/buttons/locked.tga",
+                             .imageColor = {1, 1, 1, opacity},
+                             .interactive = true,
+                             .clickThrough = true,
+                             .hoverThrough = true});
         MVMenu::displayPopup(icon, tr(isRanked ? "ROOMLISTRANKED"_key : "ROOMLISTPRIVATEINFO"_key),
                              {.side = POPUP_BELOW});
-        cell.x += side + 5;
-        cell.w -= side + 5;
     }
     // Its own colours show as a rim around the words.
     AdaptedTextOptions text = cellText(LEFTMID);
@@ -112,16 +106,14 @@ void showDescription(const ElementRef& row, Rect cell, const RoomListInfoExtende
     MVMenu::spawnLabel(row, cell, room.desc_clean, text);
 }
 
-void showBelt(const ElementRef& row, const Rect& cell, int limit, double opacity) {
+void showBelt(const ElementRef& row, const Area& cell, int limit, double opacity) {
     const PlayerInfoBelt belt = PlayerInfo::getBeltFromQi(limit);
-    const double side = std::min(cell.w, cell.h - 6);
-    auto icon = row->addChild({.pos = {cell.x + (cell.w - side) / 2, (cell.h - side) / 2},
-                               .size = {side, side},
-                               .bgImage = belt.icon,
-                               .imageColor = {1, 1, 1, limit ? opacity : 0.6 * opacity},
-                               .interactive = true,
-                               .clickThrough = true,
-                               .hoverThrough = true});
+    auto icon = addPart(row, centred(cell, std::min(cell.w, cell.h - 6)),
+                        {.bgImage = belt.icon,
+                         .imageColor = {1, 1, 1, limit ? opacity : 0.6 * opacity},
+                         .interactive = true,
+                         .clickThrough = true,
+                         .hoverThrough = true});
     MVMenu::displayPopup(
         icon, limit ? num(limit) + " " + tr("WORDQI") + "\n" + belt.title() : tr("ROOMLISTCREATENORESTRICTIONS"),
         {.side = POPUP_BELOW});
@@ -130,7 +122,7 @@ void showBelt(const ElementRef& row, const Rect& cell, int limit, double opacity
 void showRoomListButton(const ElementRef& row, const RoomRef& room) {
     const double opacity = matchesBelt(*room) ? 1 : 0.6;
     row->uiColor = Color{1, 1, 1, opacity};
-    const auto cells = cellsOf(row->size);
+    const auto cells = cellsOf(row);
     MVMenu::spawnLabel(row, cells[0], num(room->id), cellText(CENTERMID));
     MVMenu::spawnLabel(row, cells[1], room->name, cellText(LEFTMID));
     showDescription(row, cells[2], *room, opacity);
@@ -143,10 +135,10 @@ void showRoomListButton(const ElementRef& row, const RoomRef& room) {
 ElementRef addCaption(const ElementRef& holder, size_t place, double height, const std::string& text,
                       std::string_view help = {}) {
     auto row = addRow(holder, height, place);
-    const double side = 24;
-    if (!help.empty()) MVMenu::spawnHelpMark(row, {10, -side - 6}, side, help);
-    const double left = help.empty() ? 10 : side + 20;
-    MVMenu::spawnLabel(row, {left, 0, row->size.w - left - 10, height - 6}, text, {.align = LEFTBOT, .maxscale = 0.8});
+    Area rest = inRows({row, 10, 0}, {REST, 6})[0];
+    if (constexpr double side = 24; !help.empty())
+        MVMenu::spawnHelpMark(row, rest.takeLeft(side, 10).takeBottom(side), help);
+    MVMenu::spawnLabel(row, rest, text, {.align = LEFTBOT, .maxscale = 0.8});
     return row;
 }
 
@@ -203,11 +195,12 @@ void showRoomList(const BrowserRef& browser, bool reloadFeatured) {
 // ---- The screen
 
 void showNoRooms(const ElementRef& panel) {
-    const double w = std::min(400., panel->size.w - 20), middle = panel->size.h / 2;
-    MVMenu::spawnLabel(panel, {10, 10, panel->size.w - 20, middle - 20},
+    auto [text, button] = inRows(panel, {REST, REST});
+    MVMenu::spawnLabel(panel, Area(text, 10, 10),
                        UpdateError.empty() ? tr("ROOMLISTEMPTY") : tr("ROOMLISTUPDATEFAIL") + "\n" + UpdateError,
                        {.align = CENTERBOT});
-    MVMenu::spawnButton(panel, {(panel->size.w - w) / 2, middle, w, 50}, tr("WORDREFRESHACTION"), RefreshData);
+    MVMenu::spawnButton(panel, centred(button.takeTop(50), std::min(400., button.w - 20), 50), tr("WORDREFRESHACTION"),
+                        RefreshData);
 }
 
 void refresh() {

@@ -14,12 +14,12 @@ using namespace QueueListInternal;
 
 namespace {
 
-constexpr double headSide = 60, textLeft = 75;
+constexpr double headSide = 60, beside = 15; // between it and the texts
 
 // His looks may have to be fetched first.
-void showHead(const ElementRef& box, double height, const PlayerInfo& player) {
+void showHead(const ElementRef& box, const Area& area, const PlayerInfo& player) {
     constexpr double around = 10; // room for hats
-    auto place = box->addChild({.pos = {0, std::max(0., (height - headSide) / 2)}, .size = {headSide, headSide}});
+    auto place = addPart(box, centred(area, headSide));
     auto view = place->addChild({.size = {headSide + 2 * around, headSide + 2 * around}});
     placeFrom(*view, -around, -around);
     const auto draw = [view, player] { MVMenu::showPlayerHeadAvatar(view, player); };
@@ -38,17 +38,16 @@ void showHead(const ElementRef& box, double height, const PlayerInfo& player) {
         view);
 }
 
-void addClan(const ElementRef& box, double y, const QueueListPlayerInfo& player) {
+void addClan(const ElementRef& box, const Area& place, const QueueListPlayerInfo& player) {
     const PlayerInfoClan& clan = player.pInfo.clan;
     std::string text = clan.tag + " " + clan.name;
     if (clan.isleader) text += " (" + tr("QUEUELISTDROPDOWNCLANLEADER") + ")";
-    auto row = box->addChild({.pos = {0, y},
-                              .size = {box->size.w, 30},
-                              .bgColor = MV_MENU_DEFAULT_BG_COLOR,
-                              .hoverColor = MV_MENU_DEFAULT_DARKER_COLOR,
-                              .pressedColor = MV_MENU_DEFAULT_LIGHTER_COLOR,
-                              .interactive = true});
-    MVMenu::spawnLabel(row, {textLeft, 5, row->size.w - textLeft - 15, 20}, text,
+    auto row = addPart(box, place,
+                       {.bgColor = MV_MENU_DEFAULT_BG_COLOR,
+                        .hoverColor = MV_MENU_DEFAULT_DARKER_COLOR,
+                        .pressedColor = MV_MENU_DEFAULT_LIGHTER_COLOR,
+                        .interactive = true});
+    MVMenu::spawnLabel(row, inColumns({row, 0, 5}, {headSide, REST, 0}, beside)[1], text,
                        {.font = FONTS::LMEDIUM, .align = LEFTMID, .minscale = 0.55});
     row->addMouseUpHandler([nick = player.nick] {
         DestroyPopup();
@@ -65,9 +64,10 @@ ElementRef addBadge(const ElementRef& holder, const QueueListInfoField& field) {
                                    .shapeType = ROUNDED,
                                    .rounded = height / 2,
                                    .uiColor = get_color_contrast_ratio(color) > 0.66 ? UICOLORBLACK : UICOLORWHITE});
-    showBadge(badge, {0, 0, height, height}, field);
-    auto text = MVMenu::spawnLabel(badge, {height + 5, 0, badge->size.w - height - 10, height}, tr(field.text),
-                                   {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.6});
+    const auto [icon, label, margin] = inColumns(badge, {height, REST, 0}, 5);
+    showBadge(badge, icon, field);
+    auto text =
+        MVMenu::spawnLabel(badge, label, tr(field.text), {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.6});
     text->size.w = MVMenu::getTextSize(*text).w + 2;
     badge->size.w = height + text->size.w + 15;
     auto veil =
@@ -76,10 +76,10 @@ ElementRef addBadge(const ElementRef& holder, const QueueListInfoField& field) {
     return badge;
 }
 
-// In as many lines as they take. Gives where they end.
-double addBadges(const ElementRef& box, double top, const QueuePlayerInfo& player) {
+// In as many lines as they take.
+void addBadges(const ElementRef& box, Area& rest, const QueuePlayerInfo& player) {
     constexpr double lineHeight = 23, gap = 5;
-    auto holder = box->addChild({.pos = {10, top + gap}, .size = {box->size.w - 20, lineHeight}});
+    auto holder = addPart(box, Area(rest, 10, gap).takeTop(lineHeight));
     double x = 0, y = 0;
     for (const QueueListInfoField& field : InfoFields) {
         if (!(player.*field.title)) continue;
@@ -92,25 +92,25 @@ double addBadges(const ElementRef& box, double top, const QueuePlayerInfo& playe
         x += badge->size.w + gap;
     }
     holder->size.h = y + lineHeight + 2;
-    return x > 0 ? top + gap + holder->size.h : top;
+    if (x > 0) rest.takeTop(gap + holder->size.h);
 }
 
-double addPlayerInfos(const ElementRef& box, const QueueListPlayerRef& player) {
-    const double width = box->size.w - textLeft - 15;
+void addPlayerInfos(const ElementRef& box, Area& rest, const QueueListPlayerRef& player) {
+    auto [head, texts, margin] = inColumns(rest.takeTop(headSide), {headSide, REST, 0}, beside);
+    const auto [name, belt] = inRows(texts, {35, REST});
     PlayerInfo& info = player->pInfo;
     info.getClan();
-    MVMenu::spawnLabel(box, {textLeft, 0, width, 35}, info.username, {.font = FONTS::BIG, .align = LEFTMID});
-    MVMenu::spawnLabel(box, {textLeft, 35, width, 25},
-                       PlayerInfo::getBeltFromQi(player->games_played).title() + ", " + num(player->games_played) +
-                           " Qi",
-                       {.align = LEFTMID});
-    double height = headSide;
+    MVMenu::spawnLabel(box, name, info.username, {.font = FONTS::BIG, .align = LEFTMID});
+    MVMenu::spawnLabel(
+        box, belt, PlayerInfo::getBeltFromQi(player->games_played).title() + ", " + num(player->games_played) + " Qi",
+        {.align = LEFTMID});
     if (info.clan.id > 0) {
-        addClan(box, height, *player);
-        height += 30;
+        const Area clan = rest.takeTop(30);
+        addClan(box, clan, *player);
+        head.h += clan.h;
     }
-    showHead(box, height, info);
-    return addBadges(box, height, *player);
+    showHead(box, head, info);
+    addBadges(box, rest, *player);
 }
 }
 
@@ -134,7 +134,10 @@ void QueueList::show(const QueueListPlayerRef& player) {
                                        .rounded = 4,
                                        .interactive = true});
     auto box = edge->addChild({.shift = {2, 2}, .bgColor = MV_MENU_DEFAULT_BG_COLOR}, true);
-    box->size.h = addPlayerControls(box, addPlayerInfos(box, player), *player, *me);
+    Area rest(box);
+    addPlayerInfos(box, rest, player);
+    addPlayerControls(box, rest, *player, *me);
+    box->size.h = rest.y; // where they end
     edge->size.h = box->size.h + 4;
     const WindowSafeSize safe = get_window_safe_size();
     const double lowest = safe.y + safe.height - 10 - edge->size.h;

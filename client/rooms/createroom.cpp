@@ -66,15 +66,13 @@ void create(const Form& form) {
 
 // Buttons at both sides of a control, by which it is stepped through.
 ElementRef addSteps(const ElementRef& row, Callback<void(int by)> step) {
-    const double side = row->size.h;
-    const auto add = [&](double x, const char* sign, int by) {
-        MVMenu::spawnButton(row, {x, 0, side, side}, {}, [step, by] {
-            step(by);
-        })->addAdaptedText(sign, {.maxscale = 0.8});
+    const auto [back, control, on] = inColumns(row, {row->size.h, REST, row->size.h}, 5);
+    const auto add = [&](const Area& place, const char* sign, int by) {
+        MVMenu::spawnButton(row, place, {}, [step, by] { step(by); })->addAdaptedText(sign, {.maxscale = 0.8});
     };
-    add(0, "<", -1);
-    add(-side, ">", 1);
-    return row->addChild({.pos = {side + 5, 0}, .size = {row->size.w - 2 * side - 10, side}});
+    add(back, "<", -1);
+    add(on, ">", 1);
+    return addPart(row, control);
 }
 
 void addBelts(const ElementRef& row, const Shared<std::string>& value, int Belt::*end) {
@@ -107,15 +105,14 @@ std::string_view refusalOf(const std::string& name) {
 
 // Why the button can't be pressed is told while it can't.
 void addCreateButton(const ElementRef& bar, const Form& form, const ElementRef& nameField) {
-    const double w = std::min(350., bar->size.w / 2), x = (bar->size.w - w) / 2, h = bar->size.h - 10;
-    auto button = fillWithButton(bar->addChild({.pos = {x, 5}, .size = {w, h}}), tr("ROOMLISTCREATEROOMBUTTON"),
-                                 [form] { create(form); });
+    const Area place = centred(bar, std::min(350., bar->size.w / 2), bar->size.h - 10);
+    auto button = fillWithButton(addPart(bar, place), tr("ROOMLISTCREATEROOMBUTTON"), [form] { create(form); });
     const auto check = [=, name = form.name, veil = Shared<ElementRef>()] {
         const std::string_view refusal = refusalOf(*name);
         button->setActive(refusal.empty(), true);
         if (*veil) std::exchange(*veil, nullptr)->kill();
         if (refusal.empty()) return;
-        *veil = bar->addChild({.pos = {x, 5}, .size = {w, h}, .interactive = true});
+        *veil = addPart(bar, place, {.interactive = true});
         MVMenu::displayPopup(*veil, tr(refusal), {.side = POPUP_ABOVE});
     };
     nameField->addInputCallback(check);
@@ -123,13 +120,13 @@ void addCreateButton(const ElementRef& bar, const Form& form, const ElementRef& 
 }
 
 void displayCreateRoomMods(const ElementRef& view, const ElementRef& footer, const Shared<std::string>& mod) {
-    constexpr double fieldHeight = 34;
     ModListOptions mods{.list = MVMenu::prepareScrollableList(view, {.firstBarSize = 76, .secondBarSize = 0})};
     const ElementRef& bar = mods.list.firstBar;
+    const auto [field, title] = inRows({bar, 5, 4}, {34, 30}, 2);
     mods.field =
-        MVMenu::spawnTextField2(bar, {5, 4, bar->size.w - 10, fieldHeight}, mod, tr("ROOMLISTCREATEROOMMODFIELD"),
+        MVMenu::spawnTextField2(bar, field, mod, tr("ROOMLISTCREATEROOMMODFIELD"),
                                 {.textScale = 0.8, .customRegex = onlyLettersAnd(".-_"), .keepFocusOnHide = true});
-    mods.title = bar->addChild({.pos = {10, fieldHeight + 6}, .size = {bar->size.w - 20, 30}});
+    mods.title = addPart(bar, {title, 5, 0});
     mods.choose = [field = mods.field](const std::string& file) {
         field->clearTextfield();
         field->textInput(file);
@@ -146,15 +143,16 @@ void displayCreateRoomMods(const ElementRef& view, const ElementRef& footer, con
 }
 
 void RoomList::createRoom() {
-    constexpr double barHeight = 60;
     const ElementRef& navigation = MVMenu::NavigationBar;
     const double margin = SCREEN_RATIO > 2 ? navigation->pos.y : navigation->pos.x;
     const UIElementSize size(std::min(1000., WIN_W - 2 * margin), std::min(500., WIN_H - 2 * margin));
     const Form form{MVMenu::spawnWindow(size, tr("ROOMLISTCREATEROOMTITLE"))};
     const ElementRef& view = form.window.view;
-    const double height = view->size.h - barHeight, left = size.w * 2 / 3;
+    const auto [top, bar] = inRows(view, {REST, 60});
+    auto [left, right] = inColumns(top, {2 * REST, REST});
+    left.takeTop(10);
 
-    FormRows rows = FormRows::scrolling(view->addChild({.pos = {15, 10}, .size = {left - 30, height - 10}}), 6);
+    FormRows rows = FormRows::scrolling(addPart(view, {left, 15, 0}), 6);
     const auto addText = [&](std::string_view label, const Shared<std::string>& text, const std::string& hint,
                              const TextFieldInputSettings& settings = {}) {
         return fillWithField(rows.addLabelled(tr(label)), text, hint, settings);
@@ -167,12 +165,9 @@ void RoomList::createRoom() {
     addPlayerLimit(rows.addLabelled(tr("ROOMLISTCREATEROOMMAXCLIENTS")), form.maxClients);
     rows.scroll();
 
-    auto footer = view->addChild({.pos = {0, -barHeight},
-                                  .size = {size.w, barHeight},
-                                  .bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
-                                  .shapeType = ROUNDED,
-                                  .rounded = {0, 5},
-                                  .interactive = true});
+    auto footer = addPart(
+        view, bar,
+        {.bgColor = MV_MENU_DEFAULT_DARKER_COLOR, .shapeType = ROUNDED, .rounded = {0, 5}, .interactive = true});
     addCreateButton(footer, form, name);
-    displayCreateRoomMods(view->addChild({.pos = {left, 0}, .size = {size.w - left, height}}), footer, form.mod);
+    displayCreateRoomMods(addPart(view, right), footer, form.mod);
 }

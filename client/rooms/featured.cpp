@@ -43,16 +43,15 @@ constexpr double pictureWidth = 900, pictureHeight = 150; // of each half
 struct Halves {
     ElementRef upper, lower;
 };
-Halves addPicture(const std::array<ElementRef, 2>& rows, double x, double width, const RoomRef& room) {
+Halves addPicture(const std::array<ElementRef, 2>& rows, const Area& place, const RoomRef& room) {
     const auto addHalf = [&](size_t i) {
-        return rows[i]->addChild({.pos = {x, 0},
-                                  .size = {width, rows[i]->size.h},
-                                  .bgImage = {pictureOf(room->mod), "../textures/menu/multiplayer/other-featured.tga"},
-                                  .imageAtlas = true,
-                                  .atlas = {0, double(i) * pictureHeight, pictureWidth, pictureHeight},
-                                  .interactive = true,
-                                  .clickThrough = true,
-                                  .hoverThrough = true});
+        return addPart(rows[i], place,
+                       {.bgImage = {pictureOf(room->mod), "../textures/menu/multiplayer/other-featured.tga"},
+                        .imageAtlas = true,
+                        .atlas = {0, double(i) * pictureHeight, pictureWidth, pictureHeight},
+                        .interactive = true,
+                        .clickThrough = true,
+                        .hoverThrough = true});
     };
     const Halves halves{addHalf(0), addHalf(1)};
     for (const ElementRef& half : {halves.upper, halves.lower})
@@ -83,18 +82,18 @@ std::vector<ElementRef> RoomListInternal::showRoomListFeatured(const ElementRef&
                                                                const Marked& marked) {
     if (featured.empty()) return {};
     constexpr double gap = 10;
-    std::array<ElementRef, 2> rows;
-    for (size_t i = 0; i < rows.size(); ++i)
-        rows[i] = holder->addChild({.pos = {0, double(i) * height}, .size = {holder->size.w, height}});
+    const std::array rows{addRow(holder, height, 0), addRow(holder, height, 1)};
+    Area rest(rows[0], gap / 2, 0);
     const double width = 6 * height;
     const size_t most = std::min(featured.size(), size_t(holder->size.w / (width + gap)));
     for (size_t i = 0; i < most; ++i) {
         const RoomRef& room = featured[i];
-        const auto [upper, lower] = addPicture(rows, gap / 2 + double(i) * (width + gap), width, room);
-        MVMenu::spawnLabel(lower, {10, 2, width - 20, height * 0.55},
+        const auto [upper, lower] = addPicture(rows, rest.takeLeft(width, gap), room);
+        const auto [name, mod, margin] = inRows({lower, 10, 2}, {height * 0.55, REST, 2});
+        MVMenu::spawnLabel(lower, name,
                            room->name + "  (" + num(room->num_players) + "/" + num(room->max_clients) + ")",
                            {.align = LEFTBOT, .maxscale = 0.8, .shadow = 2});
-        MVMenu::spawnLabel(lower, {10, height * 0.55 + 2, width - 20, height * 0.45 - 6}, room->mod,
+        MVMenu::spawnLabel(lower, mod, room->mod,
                            {.font = FONTS::LMEDIUM, .align = LEFT, .maxscale = 0.65, .shadow = 2});
         const auto click =
             selectOrJoin(room, [lower, marked] { marked.mark(lower, *lower->bgColor); }); // unmarks a row

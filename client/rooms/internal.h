@@ -78,9 +78,9 @@ bool readRoom(); // into the cache; false outside a room
 inline ElementRef PopupWindow; // the card of a player; it takes every click beside it
 void DestroyPopup();
 // ---- moderation.cpp
-// The rows below what is said of the player. Gives where they end.
-double addPlayerControls(const ElementRef& box, double top, const QueueListPlayerInfo& player,
-                         const QueueListPlayerInfo& me);
+// The rows below what is said of the player, from the top of what is left.
+void addPlayerControls(const ElementRef& box, Area& rest, const QueueListPlayerInfo& player,
+                       const QueueListPlayerInfo& me);
 void placeIPBan(const std::string& name);
 }
 

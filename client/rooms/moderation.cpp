@@ -22,23 +22,18 @@ void tellServer(const std::string& command) { runCmd(command, true); }
 // What the rows of one card are added to.
 struct Controls {
     ElementRef box;
-    double y;
+    Area& rest;
     std::string name;
 
-    void addLine() {
-        box->addChild({.pos = {10, y + 2}, .size = {box->size.w - 20, 1}, .bgColor = MV_MENU_DEFAULT_DARKEST_COLOR});
-        y += 5;
-    }
+    void addLine() { addPart(box, {rest.takeTop(5), 10, 2}, {.bgColor = MV_MENU_DEFAULT_DARKEST_COLOR}); }
     ElementRef addRow(std::string_view text) {
-        auto row = box->addChild({.pos = {0, y},
-                                  .size = {box->size.w, rowHeight},
-                                  .bgColor = MV_MENU_DEFAULT_BG_COLOR,
-                                  .hoverColor = MV_MENU_DEFAULT_DARKER_COLOR,
-                                  .pressedColor = MV_MENU_DEFAULT_LIGHTER_COLOR,
-                                  .interactive = true});
+        auto row = addPart(box, rest.takeTop(rowHeight),
+                           {.bgColor = MV_MENU_DEFAULT_BG_COLOR,
+                            .hoverColor = MV_MENU_DEFAULT_DARKER_COLOR,
+                            .pressedColor = MV_MENU_DEFAULT_LIGHTER_COLOR,
+                            .interactive = true});
         row->addChild({.shift = {15, 5}})
             ->addAdaptedText(text, {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.75});
-        y += rowHeight;
         return row;
     }
     void add(bool isOffered, std::string_view text, Callback<void()> action) {
@@ -78,16 +73,15 @@ void addChoices(const ElementRef& holder, std::string_view caption, std::vector<
 }
 
 void showNudgeToPosition(const std::string& name, const ElementRef& row, int id) {
-    constexpr double buttonWidth = 100;
     row->kill(true);
     auto holder = row->addChild({.shift = {10, 2}, .shapeType = ROUNDED, .rounded = 3});
+    const auto [number, button] = inColumns(holder, {REST, 100});
     const Shared<std::string> place = num(id - 1);
     const auto nudge = [name, place] { tellServer("nudge " + name + " " + *place); };
-    auto field =
-        MVMenu::spawnTextField2(holder, {.w = holder->size.w - buttonWidth}, place, tr("QUEUELISTDROPDOWNNUDGECHOOSE"),
-                                {.fontId = FONTS::SMALL, .isNumeric = true, .keepFocusOnHide = true});
+    auto field = MVMenu::spawnTextField2(holder, number, place, tr("QUEUELISTDROPDOWNNUDGECHOOSE"),
+                                         {.fontId = FONTS::SMALL, .isNumeric = true, .keepFocusOnHide = true});
     field->addEnterAction(nudge);
-    MVMenu::spawnButton(holder, {-buttonWidth, 0, buttonWidth, holder->size.h}, tr("QUEUELISTDROPDOWNNUDGE"), [nudge] {
+    MVMenu::spawnButton(holder, button, tr("QUEUELISTDROPDOWNNUDGE"), [nudge] {
         nudge();
         DestroyPopup();
     });
@@ -151,11 +145,7 @@ void fillMassControls(const ElementRef& holder) {
                 {tr("QUEUELISTDROPDOWNMUTEALL"), tell("muteall")},
                 {tr("QUEUELISTDROPDOWNUNMUTEALL"), tell("unmuteall")}});
 }
-void addMassControls(Controls& rows) {
-    fillMassControls(rows.box->addChild(
-        {.pos = {0, rows.y}, .size = {rows.box->size.w, rowHeight}, .bgColor = MV_MENU_DEFAULT_BG_COLOR}));
-    rows.y += rowHeight + 2;
-}
+void addMassControls(Controls& rows) { fillMassControls(MVMenu::addPanel(rows.box, rows.rest.takeTop(rowHeight, 2))); }
 
 // ---- Banning an address, which only the server knows
 
@@ -205,17 +195,16 @@ void QueueListInternal::placeIPBan(const std::string& name) {
     tellServer("status " + name);
 }
 
-double QueueListInternal::addPlayerControls(const ElementRef& box, double top, const QueueListPlayerInfo& player,
-                                            const QueueListPlayerInfo& me) {
-    Controls rows{box, top, player.pInfo.username};
+void QueueListInternal::addPlayerControls(const ElementRef& box, Area& rest, const QueueListPlayerInfo& player,
+                                          const QueueListPlayerInfo& me) {
+    Controls rows{box, rest, player.pInfo.username};
     if (!player.isMe) {
         rows.addLine();
         addPlayerActions(rows);
     }
-    if (!isStaff(me) && !me.op) return rows.y;
+    if (!isStaff(me) && !me.op) return;
     rows.addLine();
     addModeration(rows, player, isStaff(me));
     rows.addLine();
     addMassControls(rows);
-    return rows.y;
 }

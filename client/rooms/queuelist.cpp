@@ -46,17 +46,14 @@ UIElementOptions throughOptions(Point pos, UIElementSize size) {
 void addMarks(const ElementRef& plate, const QueueListPlayerInfo& player) {
     if (!player.spectator) {
         const AtlasData flag = FlagManager::GetFlagInfoByCode(player.flag_code);
-        plate->addChild({.pos = {plate->size.w + 5, (nameHeight() - flagSide) / 2},
-                         .size = {flagSide, flagSide},
-                         .bgImage = flag.filename,
-                         .imageAtlas = true,
-                         .atlas = flag.atlas});
+        addPart(plate, centred({plate->size.w + 5, 0, flagSide, nameHeight()}, flagSide),
+                {.bgImage = flag.filename, .imageAtlas = true, .atlas = flag.atlas});
     }
     const QueueListInfoField* badge = GetStatusIcon(player);
     if (!badge) return;
     auto icon = plate->addChild(throughOptions({}, {nameHeight(), nameHeight()}));
     placeFrom(*icon, 2 - nameHeight(), 0);
-    showBadge(icon, {0, 0, nameHeight(), nameHeight()}, *badge);
+    showBadge(icon, Area(icon), *badge);
     MVMenu::displayPopup(icon, tr(badge->text), {.side = POPUP_LEFT, .maxHeight = nameHeight()});
 }
 

@@ -22,7 +22,7 @@ ElementRef addTile(const ElementRef& side, const Rect& rect, bool isButton) {
 }
 constexpr double titleHeight = 40;
 void addTitle(const ElementRef& tile, std::string_view text) {
-    MVMenu::spawnTitle(tile, {gap, 5, tile->size.w - 2 * gap, titleHeight - 5}, text, 0.5);
+    MVMenu::spawnTitle(tile, Area(tile, gap, 5).takeTop(titleHeight - 5), text, 0.5);
 }
 
 // ---- His rating
@@ -46,26 +46,26 @@ int rankTrend(int rank) {
 
 void showTier(const ElementRef& view, const PlayerInfoRanking& me) {
     const double side = std::min({view->size.w, view->size.h, 256.}), drawn = std::min(side * 1.3, view->size.w);
-    const double middle = view->size.w / 2, top = (view->size.h - side) / 2;
     auto icon = view->addChild({.size = {drawn, drawn},
                                 .bgImage = me.tier->image,
                                 .imageColor = me.qualifying ? Color{0.2, 0.2, 0.2, 1} : UICOLORWHITE});
-    placeFrom(*icon, middle - drawn / 2, top - (drawn - side) / 2);
+    const Area place = centred(view, drawn); // may be higher than the view
+    placeFrom(*icon, place.x, place.y);
     const double lineHeight = std::min(35., side / 3);
-    const double y = top + side - 2 * lineHeight;
-    view->addChild({.pos = {0, y}, .size = {view->size.w, lineHeight}, .uiShadowColor = MV_MENU_DEFAULT_DARKER_COLOR})
+    Area rest = centred(view, view->size.w, side);
+    const Area lower = rest.takeBottom(lineHeight), upper = rest.takeBottom(lineHeight);
+    addPart(view, upper, {.uiShadowColor = MV_MENU_DEFAULT_DARKER_COLOR})
         ->addAdaptedText(nameOf(*me.tier), {.font = FONTS::BIG, .maxscale = MVMenu::headingScale(0.6), .shadow = 4});
     const std::string wins = winsToNextTier(me.elo.value_or(0), me.nextTierElo.value_or(0));
     if (wins.empty()) return;
     const double width = std::min(view->size.w, std::max(side * 0.8, 220.));
-    auto box = view->addChild({.pos = {middle - width / 2, y + lineHeight},
-                               .size = {width, lineHeight},
-                               .bgColor = {0.55, 0.05, 0.05, 0.75},
-                               .shapeType = ROUNDED,
-                               .rounded = lineHeight / 2,
-                               .interactive = true,
-                               .clickThrough = true,
-                               .hoverThrough = true});
+    auto box = addPart(view, centred(lower, width, lineHeight),
+                       {.bgColor = {0.55, 0.05, 0.05, 0.75},
+                        .shapeType = ROUNDED,
+                        .rounded = lineHeight / 2,
+                        .interactive = true,
+                        .clickThrough = true,
+                        .hoverThrough = true});
     box->addChild({.shift = {10, 4}})->addAdaptedText(wins, {.font = FONTS::LMEDIUM, .maxscale = 0.8});
     MVMenu::displayPopup(box, tr("MATCHMAKEELOGAININFO"), {.side = POPUP_BELOW});
 }
@@ -119,7 +119,7 @@ void ShowUserModStats(const ElementRef& tile) {
     constexpr double highest = 55;
     tile->kill(true);
     addTitle(tile, tr("MATCHMAKERANKINGMODS"));
-    auto area = tile->addChild({.pos = {0, titleHeight + 5}, .size = {tile->size.w, tile->size.h - titleHeight - 10}});
+    const ElementRef area = addPart(tile, inRows(tile, {titleHeight, REST, 0}, 5)[1]);
     if (!Ranking::PlayerModRanking) return void(MVMenu::displayLoadingMark(area));
     const auto mods =
         table::qsort(*Ranking::PlayerModRanking, {{&RankingPlayerModData::name}, {&RankingPlayerModData::rank}});
@@ -158,17 +158,15 @@ constexpr GameStat gameStats[] = {
 
 void ShowUserGameStat(const ElementRef& tile, const GameStat& stat) {
     tile->kill(true);
-    const double w = tile->size.w, h = tile->size.h, side = std::min({256., w - 20, h / 2 - titleHeight});
-    tile->addChild({.pos = {(w - side) / 2, titleHeight + 5},
-                    .size = {side, side},
-                    .bgImage = stat.icon,
-                    .imageColor = {1, 1, 1, 0.65}});
+    const double half = tile->size.h / 2, side = std::min({256., tile->size.w - 20, half - titleHeight});
+    addPart(tile, centred(inRows(tile, {titleHeight, side}, 5)[1], side),
+            {.bgImage = stat.icon, .imageColor = {1, 1, 1, 0.65}});
     addTitle(tile, tr(stat.title));
     tile->setActive(Ranking::PlayerGameStats.has_value(), true);
     if (!Ranking::PlayerGameStats) return void(MVMenu::displayLoadingMark(tile));
     const auto found = Ranking::PlayerGameStats->find(stat.id);
     const RankingGameStat value = found == Ranking::PlayerGameStats->end() ? RankingGameStat() : found->second;
-    const auto [upper, season, week] = inRows({tile, gap, gap}, {h / 2, REST, 30});
+    const auto [upper, season, week] = inRows({tile, gap, gap}, {half, REST, 30});
     MVMenu::spawnLabel(tile, season, GetShortenedValue(value.seasonal.value_or(0)) + "\n" + tr("MATCHMAKETHISSEASON"),
                        {.font = FONTS::BIG, .maxscale = MVMenu::headingScale(0.6), .shadow = 2});
     MVMenu::spawnLabel(tile, week, GetShortenedValue(value.weekly.value_or(0)) + " " + tr("MATCHMAKEPASTWEEK"),

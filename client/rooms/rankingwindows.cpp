@@ -48,23 +48,21 @@ void addPoint(const ElementRef& area, const Point& at, double elo) {
 
 void ShowTrends(const ElementRef& view, const RankingTrends& trends) {
     constexpr size_t fewest = 4;
-    constexpr double left = 70, top = 10, right = 20, bottom = 30, legend = 20;
     if (trends.entries.size() < fewest)
         return view->addChild({.shift = {20, 20}})->addAdaptedText(tr("MATCHMAKEMOREGAMESREQUIREDFORTRENDS"));
-    const UIElementSize size(view->size.w - left - right, view->size.h - top - bottom);
-    auto area = view->addChild({.pos = {left, top}, .size = size});
-    const std::vector<Point> points = pointsOf(trends, size);
+    const auto [scale, chart, right] = inColumns(view, {60, REST, 10}, 10);
+    const auto [above, curve, games] = inRows(chart, {5, REST, 25}, 5);
+    const auto [highest, unit, lowest] = inRows({scale.x, curve.y, scale.w, curve.h}, {20, REST, 20});
+    const ElementRef area = addPart(view, curve);
+    const std::vector<Point> points = pointsOf(trends, area->size);
     area->addCustomDisplay([a = area.get(), points] { drawChart(*a, points); });
     for (size_t i = 0; i < points.size(); ++i) addPoint(area, points[i], trends.entries[i].elo);
 
-    const auto addLegend = [&](double y, const std::string& text) {
-        MVMenu::spawnLabel(view, {0, top + y, left - 10, legend}, text,
-                           {.font = FONTS::LMEDIUM, .align = RIGHTMID, .maxscale = 0.7});
-    };
-    addLegend(0, num(trends.topElo));
-    addLegend((size.h - legend) / 2, tr("WORDELO"));
-    addLegend(size.h - legend, num(trends.minElo));
-    MVMenu::spawnLabel(view, {left, top + size.h + 5, size.w, bottom - 5},
+    const AdaptedTextOptions legend{.font = FONTS::LMEDIUM, .align = RIGHTMID, .maxscale = 0.7};
+    MVMenu::spawnLabel(view, highest, num(trends.topElo), legend);
+    MVMenu::spawnLabel(view, unit, tr("WORDELO"), legend);
+    MVMenu::spawnLabel(view, lowest, num(trends.minElo), legend);
+    MVMenu::spawnLabel(view, games,
                        tr("RANKINGTRENDSLEGENDLASTGAMES1") + " " + num(trends.entries.size()) + " " +
                            tr("RANKINGTRENDSLEGENDLASTGAMES2"),
                        {.font = FONTS::LMEDIUM, .maxscale = 0.7});
@@ -113,17 +111,14 @@ void RankingInternal::ShowGameStatToplist(std::string_view stat, std::string_vie
     const auto show = [body, showError](const std::string& reply) {
         const RankingGameStatToplist list = ParseGameStatsToplist(reply);
         if (list.weekly.empty()) return showError("");
-        const double w = body->size.w / 2 - 5;
-        const auto add = [&](double x, std::string_view title, const auto& rows) {
-            showColumn(body->addChild({.pos = {x, 0},
-                                       .size = {w, body->size.h},
-                                       .bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
-                                       .shapeType = ROUNDED,
-                                       .rounded = 10}),
-                       title, rows);
+        const auto [left, right] = inColumns(body, {REST, REST}, 10);
+        const auto add = [&](const Area& place, std::string_view title, const auto& rows) {
+            showColumn(
+                addPart(body, place, {.bgColor = MV_MENU_DEFAULT_DARKER_COLOR, .shapeType = ROUNDED, .rounded = 10}),
+                title, rows);
         };
-        add(0, tr("RANKINGPASTWEEK"), list.weekly);
-        add(w + 10, tr("RANKINGTHISSEASON"), list.seasonal);
+        add(left, tr("RANKINGPASTWEEK"), list.weekly);
+        add(right, tr("RANKINGTHISSEASON"), list.seasonal);
     };
     Request::send(
         {.call = [id = std::string(stat)] { download_server_info("ranking_gamestats_toplist" + param("stat", id)); },

@@ -29,18 +29,20 @@ ElementRef spawnCover(const Report& report) {
 
 void showDone(const Report& report, const std::string& text, const std::string& thread) {
     auto cover = spawnCover(report);
-    const double w = cover->size.w, middle = cover->size.h / 2, height = std::min(50., (middle - 20) / 2);
-    MVMenu::spawnLabel(cover, {20, 10, w - 40, middle - 10}, text, {.align = CENTERBOT});
-    const auto addButton = [&](double y, Callback<void()> action) {
-        return MVMenu::spawnButton(cover, {w / 4, middle + y, w / 2, height}, {}, std::move(action));
+    constexpr double height = 50;
+    const auto [above, below] = inRows(cover, {REST, REST});
+    const auto [first, second] = inRows({below, cover->size.w / 4, 10}, {height, height}, 10);
+    MVMenu::spawnLabel(cover, inRows({above, 20, 0}, {10, REST})[1], text, {.align = CENTERBOT});
+    const auto addButton = [&](const Area& place, Callback<void()> action) {
+        return MVMenu::spawnButton(cover, place, {}, std::move(action));
     };
     if (report.reason == scamming)
-        MVMenu::showTextExternal(addButton(10, [thread] { openPage(FORUM + "showthread.php?t=" + thread); }),
+        MVMenu::showTextExternal(addButton(first, [thread] { openPage(FORUM + "showthread.php?t=" + thread); }),
                                  tr("REPORTSREPORTTHREAD") + ": ID " + thread);
     else
-        MVMenu::showTextWithImage(addButton(10, [] { openPage(WEBSITE + "discord"); }), tr("DISCORDSERVER"),
+        MVMenu::showTextWithImage(addButton(first, [] { openPage(WEBSITE + "discord"); }), tr("DISCORDSERVER"),
                                   FONTS::MEDIUM, height * 0.8, "../textures/menu/logos/discord.tga");
-    addButton(70, [overlay = report.window.overlay] { overlay->kill(); })->addAdaptedText(tr("BUTTONCLOSEWINDOW"));
+    addButton(second, [overlay = report.window.overlay] { overlay->kill(); })->addAdaptedText(tr("BUTTONCLOSEWINDOW"));
 }
 
 void finish(const Report& report, const GatewayAnswer& answer) {
@@ -76,24 +78,25 @@ void ask(const ReportRef& report) {
 
 void fill(const ReportRef& report) {
     const ElementRef view = report->window.view;
-    const double left = 60, w = view->size.w - 2 * left, label = w / 4;
+    Area rest(view, 60, 20);
+    const auto [label, choice] = inColumns(rest.takeTop(40, 10), {rest.w / 4 - 10, REST}, 10);
     const AdaptedTextOptions small{
         .font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.7, .col1 = Color{1, 1, 1, 0.9}};
 
-    MVMenu::spawnLabel(view, {left, 20, label - 10, 40}, tr("REPORTSREPORTREASON"), small);
+    MVMenu::spawnLabel(view, label, tr("REPORTSREPORTREASON"), small);
     std::vector<DropdownElement> choices;
     for (int i = 0; i < int(std::size(reasons)); ++i)
         choices.push_back({.text = tr(reasons[i]),
                            .action = [r = report.get(), i] { r->reason = i; },
                            .selected = i == report->reason});
-    fillWithDropdown(view->addChild({.pos = {left + label, 20}, .size = {w - label, 40}}), std::move(choices));
+    fillWithDropdown(addPart(view, choice), std::move(choices));
 
-    MVMenu::spawnLabel(view, {left, 70, w, 25}, tr("REPORTSEXTRAMESSAGE"), small);
-    MVMenu::spawnTextField2(view, {left, 98, w, 110}, report->message, tr("REPORTSEXTRAMESSAGETIP"),
+    MVMenu::spawnLabel(view, rest.takeTop(25, 3), tr("REPORTSEXTRAMESSAGE"), small);
+    MVMenu::spawnTextField2(view, rest.takeTop(110, 12), report->message, tr("REPORTSEXTRAMESSAGETIP"),
                             {.fontId = FONTS::SMALL, .textAlign = LEFT, .allowMultiline = true, .darkerMode = true});
-    MVMenu::spawnLabel(view, {left, 220, w, 50}, tr("REPORTSCHATLOGINFO") + "\n" + tr("REPORTSABUSENOTICE"),
+    MVMenu::spawnLabel(view, rest.takeTop(50), tr("REPORTSCHATLOGINFO") + "\n" + tr("REPORTSABUSENOTICE"),
                        {.font = FONTS::LMEDIUM, .maxscale = 0.6});
-    MVMenu::spawnButton(view, {view->size.w / 4, -50, view->size.w / 2, 40}, tr("BUTTONSUBMIT"),
+    MVMenu::spawnButton(view, centred(Area(view, 0, 10).takeBottom(40), view->size.w / 2, 40), tr("BUTTONSUBMIT"),
                         [report] { ask(report); });
 }
 }

@@ -61,12 +61,10 @@ std::vector<std::string> wrapped(const std::vector<std::string>& lines, double w
 }
 
 void RoomListInternal::prepareInfoView(const ElementRef& column) {
-    constexpr double buttonHeight = 50, margin = 10;
     MVMenu::addBottomBloodSmudge(column, 2);
-    const double w = column->size.w - 2 * margin, h = column->size.h - buttonHeight - 3 * margin;
-    RoomInfoView = column->addChild({.pos = {margin, margin}, .size = {w, h}});
-    MVMenu::spawnButton(column, {margin, -buttonHeight - margin, w, buttonHeight}, tr("ROOMLISTCREATEROOM"),
-                        RoomList::createRoom);
+    const auto [info, create] = inRows({column, 10, 10}, {REST, 50}, 10);
+    RoomInfoView = addPart(column, info);
+    MVMenu::spawnButton(column, create, tr("ROOMLISTCREATEROOM"), RoomList::createRoom);
 }
 
 void RoomListInternal::showRoomInfo(const RoomRef& room) {
@@ -79,9 +77,10 @@ void RoomListInternal::showRoomInfo(const RoomRef& room) {
     const ElementRef &holder = list.listingHolder, &bar = list.secondBar;
     const auto rows = wrapped(linesAbout(*room), holder->size.w - 20);
     const auto build = [holder, rows, height](size_t place) {
-        return MVMenu::spawnLabel(holder, {10, double(place) * height, holder->size.w - 10, height}, rows[place],
-                                  {.font = FONTS::SMALL, .align = LEFTMID});
+        const ElementRef row = addRow(holder, height, place);
+        MVMenu::spawnLabel(row, Area(row, 10, 0), rows[place], {.font = FONTS::SMALL, .align = LEFTMID});
+        return row;
     };
     MVMenu::scrollRows(list, RowsOnDemand{rows.size(), height, build});
-    MVMenu::spawnButton(bar, {0, 0, bar->size.w, bar->size.h}, tr("FRIENDSLISTJOINROOM"), [room] { Connect(*room); });
+    MVMenu::spawnButton(bar, Area(bar), tr("FRIENDSLISTJOINROOM"), [room] { Connect(*room); });
 }

@@ -32,11 +32,12 @@ std::string gamesOf(const RankingTopPlayer& player) {
 
 // A player takes two rows, which scroll more finely than one of twice the height. Gives the half of his box.
 ElementRef addHalf(const ElementRef& row, bool isUpper, bool isMe) {
-    return row->addChild({.pos = {5, isUpper ? 2 : 0},
-                          .size = {row->size.w - 10, row->size.h - 2},
-                          .bgColor = isMe ? MV_MENU_DEFAULT_INACTIVE_COLOR_DARK : MV_MENU_DEFAULT_DARKER_COLOR,
-                          .shapeType = ROUNDED,
-                          .rounded = isUpper ? TopBottom(10, 0) : TopBottom(0, 10)});
+    Area half(row, 5, 0);
+    isUpper ? half.takeTop(2) : half.takeBottom(2);
+    return addPart(row, half,
+                   {.bgColor = isMe ? MV_MENU_DEFAULT_INACTIVE_COLOR_DARK : MV_MENU_DEFAULT_DARKER_COLOR,
+                    .shapeType = ROUNDED,
+                    .rounded = isUpper ? TopBottom(10, 0) : TopBottom(0, 10)});
 }
 
 void fillRow(const ElementRef& row, const Toplist& list, size_t place) {
@@ -44,26 +45,25 @@ void fillRow(const ElementRef& row, const Toplist& list, size_t place) {
     RankingTopPlayer player = list.players[place / 2];
     if (list.isGlobal) PlayerInfo::getRankTier(player);
     auto box = addHalf(row, isUpper, place / 2 == list.me);
-    const double h = box->size.h;
-    double left = 15;
+    Area rest = inColumns(box, {REST, 15})[0];
     if (list.isGlobal && player.tier) {
         constexpr double pictureSide = 256;
-        box->addChild({.size = {2 * h, h},
-                       .bgImage = player.tier->image,
-                       .imageAtlas = true,
-                       .atlas = {0, isUpper ? 0 : pictureSide / 2, pictureSide, pictureSide / 2}});
-        left = 2 * h + 5;
-    }
-    const double w = box->size.w - left - 15;
+        addPart(box, rest.takeLeft(2 * rest.h, 5),
+                {.bgImage = player.tier->image,
+                 .imageAtlas = true,
+                 .atlas = {0, isUpper ? 0 : pictureSide / 2, pictureSide, pictureSide / 2}});
+    } else
+        rest.takeLeft(15);
     const AdaptedTextOptions small{.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.65};
     if (!isUpper) {
-        const auto [tier, games] = inColumns({left, 0, w, h - 5}, {0.3 * REST, 0.7 * REST});
+        rest.takeBottom(5);
+        const auto [tier, games] = inColumns(rest, {0.3 * REST, 0.7 * REST});
         if (player.tier) MVMenu::spawnLabel(box, tier, nameOf(*player.tier), small);
         AdaptedTextOptions atRight = small;
         atRight.align = RIGHTMID;
         return void(MVMenu::spawnLabel(box, games, gamesOf(player), atRight));
     }
-    const auto [name, rank] = inColumns({left, 0, w, h}, {0.65 * REST, 0.35 * REST});
+    const auto [name, rank] = inColumns(rest, {0.65 * REST, 0.35 * REST});
     MVMenu::spawnLabel(box, name, player.username, {.align = LEFTBOT});
     if (list.isGlobal && !(player.tier && player.tier->showRank)) return;
     MVMenu::spawnLabel(box, rank, tr("MATCHMAKERANK") + " " + num(player.rank), {.align = RIGHTBOT, .maxscale = 0.8});

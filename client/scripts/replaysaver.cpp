@@ -36,7 +36,7 @@ struct Autosaver {
 };
 
 void addHelp(const ElementRef& bar, const std::string& name) {
-    const auto popup = MVMenu::spawnHelpMark(bar, {2, 0}, height,
+    const auto popup = MVMenu::spawnHelpMark(bar, {2, 0, height, height},
                                              "Current replay will be automatically saved as \"my replays\\" + name +
                                                  "\" every minute with the date appended at the end",
                                              {});

@@ -132,7 +132,7 @@ void fillRow(const ElementRef& holder, const SettingsItem& item) {
     double left = 10;
     if (!item.hint.empty()) {
         const double side = row->size.h - 20;
-        MVMenu::spawnHelpMark(row, {left, 10}, side, item.hint, {.side = POPUP_RIGHT}, MV_MENU_BUTTON_DARKEST);
+        MVMenu::spawnHelpMark(row, {left, 10, side, side}, item.hint, {.side = POPUP_RIGHT}, MV_MENU_BUTTON_DARKEST);
         left += side + 10;
     }
     const double end = item.type == SettingControlType::TOGGLE ? row->size.w - row->size.h : row->size.w / 2;

@@ -83,7 +83,7 @@ void showApply(const Applied& applied) {
                        (price > 0 ? num(price) + " " + tr("WORDDARIZAZIZUS") : tr("STOREITEMUPGRADEPRICEFREE")),
                    [applied] { submit(applied->window, applied->changes); });
     if (price <= 0) return;
-    MVMenu::spawnHelpMark(row, {-height, 0}, height,
+    MVMenu::spawnHelpMark(row, Area(row).takeRight(height),
                           tr("STOREUPGRADEORPLAYGAMES") + " " + num(games - applied->window.item->games_played) + " " +
                               tr("STOREYOUNEEDTOPLAYGAMES2"),
                           {.side = POPUP_ABOVE});

@@ -24,11 +24,10 @@ void fillMods(const ElementRef& view, const Shared<std::string>& search) {
                         .choose = clickMod,
                         .byPath = true};
     const ElementRef &top = mods.list.firstBar, &bottom = mods.list.secondBar;
-    constexpr double side = 35;
-    MVMenu::spawnHelpMark(top, {5, 5}, side,
-                          is_mobile() ? "Tap a mod twice to load it" : "Double click on a mod to load it",
+    const auto [help, title] = inColumns({top, 5, 5}, {35, REST}, 10);
+    MVMenu::spawnHelpMark(top, help, is_mobile() ? "Tap a mod twice to load it" : "Double click on a mod to load it",
                           {.side = POPUP_RIGHT}, MV_MENU_BUTTON_DARKEST);
-    mods.title = addPart(top, inColumns({top, 5, 5}, {side, REST}, 10)[1]);
+    mods.title = addPart(top, title);
 
     const Shared<ModListOptions> shown;
     mods.field = Tools::spawnSearchField(mods.list, search, [shown] {
