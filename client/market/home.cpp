@@ -66,7 +66,7 @@ struct Lists {
              {std::pair{popular, "MARKETPOPULARSALEOFFERS"_key}, {recent, "MARKETRECENTPURCHASEREQUESTS"_key}}) {
             list->kill(true);
             MVMenu::addBottomBloodSmudge(list, 2);
-            MVMenu::spawnTitle(list, {gap, 5, list->size.w - 2 * gap, 45}, tr(title));
+            MVMenu::spawnTitle(list, Area(list, gap, 5).takeTop(45), tr(title));
             MVMenu::displayLoadingMark(list, tr("MARKETLOADINGOFFERS"));
         }
     }
@@ -123,8 +123,7 @@ void addFeatured(const ElementRef& tile) {
     showFeatured(tile);
     if (!MARKET_FEATURED_SHOP_DATA) {
         tile->deactivate(true);
-        MVMenu::displayLoadingMarkSmall(tile->addChild({.pos = {2 * gap, 2 * gap}, .size = {24, 24}}), {},
-                                        FONTS::MEDIUM, 12);
+        MVMenu::displayLoadingMarkSmall(addPart(tile, {20, 20, 24, 24}), {}, FONTS::MEDIUM, 12);
     }
     const auto read = [tile](const std::string& reply) {
         const MarketFeaturedShop shop = Market::parseFeaturedShop(reply);

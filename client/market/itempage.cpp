@@ -22,15 +22,15 @@ struct ItemPage {
 void showBelt(const ElementRef& line, double qi) {
     const PlayerInfoBelt belt = PlayerInfo::getBeltFromQi(qi);
     const std::string label = tr("BELTRESTRICTION") + ":", value = belt.name() + " (" + numberFormat(qi) + " Qi)";
-    const double w = line->size.w, h = line->size.h;
-    auto whole = line->addChild({.size = {w - h - 15, h}});
-    whole->addAdaptedText(label + " " + value, {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.7});
+    const double icon = line->size.h, between = 5;
+    const ElementRef whole = MVMenu::spawnLabel(line, Area(line, 0, 0, icon + 3 * between, 0), label + " " + value,
+                                                {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.7});
     const AdaptedTextOptions look{.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = whole->textScale};
     whole->kill();
-    const ElementRef name = MVMenu::spawnLabel(line, {0, 0, w, h}, label, look);
-    const double x = MVMenu::getTextSize(*name).w + 5;
-    line->addChild({.pos = {x, 0}, .size = {h, h}, .bgImage = belt.icon});
-    MVMenu::spawnLabel(line, {x + h + 5, 0, w - x - h - 5, h}, value, look);
+    Area rest(line);
+    rest.takeLeft(MVMenu::getTextSize(*MVMenu::spawnLabel(line, rest, label, look)).w, between);
+    addPart(line, rest.takeLeft(icon, between), {.bgImage = belt.icon});
+    MVMenu::spawnLabel(line, rest, value, look);
 }
 
 void showItem(const ElementRef& panel, ItemPage& page) {

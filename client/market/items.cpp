@@ -72,26 +72,25 @@ InventoryItem Market::asItem(const MarketOffer& offer) {
 }
 
 void Market::showCapsules(const ElementRef& view, const InventoryItem& item) {
-    const double h = std::min(view->size.h, 24.), y = (view->size.h - h) / 2;
-    double x = 0;
+    const double h = std::min(view->size.h, 24.);
+    Area rest(view);
     if (item.games_played > 0) {
         std::string games = tr("WORDGAMES");
         games.replace(0, characterOffset(games, 1), upperCase(characterRange(games, 0, 1)));
-        auto capsule = view->addChild({.pos = {0, y},
-                                       .size = {view->size.w / 2, h},
-                                       .bgColor = {0.4, 0.4, 0.4, 1},
-                                       .shapeType = ROUNDED,
-                                       .rounded = h / 2,
-                                       .uiColor = UICOLORWHITE,
-                                       .interactive = is_mobile()});
+        auto capsule = addPart(view, centred(rest, rest.w, h).takeLeft(rest.w / 2),
+                               {.bgColor = {0.4, 0.4, 0.4, 1},
+                                .shapeType = ROUNDED,
+                                .rounded = h / 2,
+                                .uiColor = UICOLORWHITE,
+                                .interactive = is_mobile()});
         auto label = capsule->addChild({.shift = {10, 0}});
         label->addAdaptedText(num(item.games_played) + " " + games, {.font = FONTS::LMEDIUM, .maxscale = 0.6});
         label->size.w = MVMenu::getTextSize(*label).w;
         capsule->size.w = label->size.w + 20;
         MVMenu::displayPopup(capsule, tr("MARKETGAMESPLAYEDINFO"), {.side = POPUP_ABOVE, .forceManualPosCheck = true});
-        x = capsule->size.w + 5;
+        rest.takeLeft(capsule->size.w, 5);
     }
-    Store::showItemEffectCapsules(item, view->addChild({.pos = {x, 0}, .size = {view->size.w - x, view->size.h}}), h);
+    Store::showItemEffectCapsules(item, addPart(view, rest), h);
 }
 
 void Market::changePrice(const MarketOfferRef& offer, int price) {

@@ -18,6 +18,7 @@ struct Line {
 
 double lineHeight() { return math::clamp(WIN_H / 17, 60, 82); }
 double iconWidth(const ElementRef& line) { return line->size.h + narrow; }
+Area iconPlace(const ElementRef& line) { return centred(Area(line).takeLeft(line->size.h), line->size.h - 2 * narrow); }
 
 std::string nameOf(const MarketOffer& offer) {
     const std::string name = Store::getItemInfo(offer.itemid).itemname;
@@ -30,20 +31,23 @@ std::string nameOf(const MarketOffer& offer) {
 
 // Whether the name takes the whole height.
 bool showNames(const ElementRef& line, const MarketOfferRef& offer, const OfferListOptions& options) {
-    const double w = line->size.w, h = line->size.h, upper = 0.6 * h, left = iconWidth(line);
-    const ElementRef by =
-        Market::spawnLink(line, {w / 2, 0, w / 2 - 2 * narrow, upper}, tr("WORDBY") + " " + offer->username,
-                          [name = offer->username, back = options.itemBackAction] { Market::showUserShop(name, back); },
-                          {.font = FONTS::LMEDIUM, .align = RIGHTMID, .maxscale = 0.7});
+    const double upper = 0.6 * line->size.h;
+    Area whole(line);
+    whole.takeLeft(iconWidth(line));
+    whole.takeRight(2 * narrow);
+    const ElementRef by = Market::spawnLink(
+        line, Area(whole).takeRight(line->size.w / 2 - 2 * narrow).takeTop(upper), tr("WORDBY") + " " + offer->username,
+        [name = offer->username, back = options.itemBackAction] { Market::showUserShop(name, back); },
+        {.font = FONTS::LMEDIUM, .align = RIGHTMID, .maxscale = 0.7});
     const std::string name = nameOf(*offer);
-    const Rect whole{left, 0, w - left - by->size.w - 4 * narrow, h}, part{whole.x, 0, whole.w, upper};
+    whole.takeRight(by->size.w, 2 * narrow);
     const auto show = [&](const Rect& rect) {
         const AdaptedTextOptions look{.align = LEFTMID, .maxscale = 0.85};
         if (!options.linkPage) return MVMenu::spawnLabel(line, rect, name, look);
         const auto open = [id = offer->itemid, back = options.itemBackAction] { Market::showItemPage(id, back); };
         return Market::spawnLink(line, rect, name, open, look);
     };
-    const ElementRef label = show(part);
+    const ElementRef label = show(Area(whole).takeTop(upper));
     const bool isLong = label->textScale < readable;
     if (isLong) {
         label->kill();
@@ -52,10 +56,8 @@ bool showNames(const ElementRef& line, const MarketOfferRef& offer, const OfferL
     return isLong;
 }
 
-void addCapsules(const ElementRef& line, const MarketOffer& offer, double y, double height) {
-    const double x = iconWidth(line);
-    Market::showCapsules(line->addChild({.pos = {x, y}, .size = {line->size.w - x - narrow, height}}),
-                         Market::asItem(offer));
+void addCapsules(const ElementRef& line, const MarketOffer& offer, const Area& place) {
+    Market::showCapsules(addPart(line, {place, iconWidth(line), 0, narrow, 0}), Market::asItem(offer));
 }
 
 // ---- What it costs
@@ -123,8 +125,8 @@ void showButton(const ElementRef& line, const MarketOfferRef& offer) {
     std::string info = requirementsOf(*offer, item);
     const std::string comparison = comparisonOf(*offer, item);
     if (!info.empty() && !comparison.empty()) info += MVMenu::EmptyLine;
-    auto button = MVMenu::spawnButton(line, {2 * narrow, narrow, line->size.w - 4 * narrow, line->size.h - 3 * narrow},
-                                      {}, run, MV_MENU_BUTTON_TRANS);
+    auto button = MVMenu::spawnButton(line, Area(line, 2 * narrow, narrow, 2 * narrow, 2 * narrow), {}, run,
+                                      MV_MENU_BUTTON_TRANS);
     button->addChild({.shift = {10, 3}})->addAdaptedText(text, {.maxscale = 0.85});
     Market::explain(button, info + comparison, isPossible);
 }
@@ -135,16 +137,15 @@ void showButton(const ElementRef& line, const MarketOfferRef& offer) {
 ElementRef addCard(const ElementRef& line, Part part) {
     const double top = part == HEAD || part == SUMMARY ? narrow : 0,
                  bottom = part == BUTTON || part == SUMMARY ? narrow : 0;
-    return line->addChild({.pos = {narrow, top},
-                           .size = {line->size.w - 2 * narrow, line->size.h - top - bottom},
-                           .bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
-                           .hoverColor = MV_MENU_DEFAULT_DARKEST_COLOR,
-                           .pressedColor = MV_MENU_DEFAULT_LIGHTER_COLOR,
-                           .shapeType = ROUNDED,
-                           .rounded = {top, bottom},
-                           .interactive = part == SUMMARY,
-                           .clickThrough = true, // a drag scrolls the list
-                           .hoverThrough = true});
+    return addPart(line, {line, narrow, top, narrow, bottom},
+                   {.bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
+                    .hoverColor = MV_MENU_DEFAULT_DARKEST_COLOR,
+                    .pressedColor = MV_MENU_DEFAULT_LIGHTER_COLOR,
+                    .shapeType = ROUNDED,
+                    .rounded = {top, bottom},
+                    .interactive = part == SUMMARY,
+                    .clickThrough = true, // a drag scrolls the list
+                    .hoverThrough = true});
 }
 void fillLine(const ElementRef& row, const Line& of, const OfferListOptions& options) {
     row->kill(true);
@@ -153,11 +154,11 @@ void fillLine(const ElementRef& row, const Line& of, const OfferListOptions& opt
     const double h = line->size.h;
     switch (of.part) {
     case HEAD:
-        Store::showItemIcon(line, {narrow, narrow, h - 2 * narrow, h - 2 * narrow}, offer->itemid);
-        if (!showNames(line, offer, options)) addCapsules(line, *offer, 0.6 * h, 0.4 * h - narrow);
+        Store::showItemIcon(line, iconPlace(line), offer->itemid);
+        if (!showNames(line, offer, options)) addCapsules(line, *offer, {line, 0, 0.6 * h, 0, narrow});
         break;
     case CAPSULES:
-        addCapsules(line, *offer, 0.3 * h, 0.4 * h);
+        addCapsules(line, *offer, centred(line, line->size.w, 0.4 * h));
         break;
     case PRICE:
         showPrice(line, *offer);
@@ -174,7 +175,7 @@ void fillSummary(const ElementRef& line, const MarketOffer& offer, const OfferLi
     const auto [icon, about, price] =
         inColumns({narrow, 0, w - 3 * narrow, h}, {h - narrow, REST, 0.4 * w - 2 * narrow}, narrow);
     const auto [name, category] = inRows(about, {0.6 * about.h, 0.35 * about.h});
-    Store::showItemIcon(row, {narrow, narrow, h - 2 * narrow, h - 2 * narrow}, offer.itemid);
+    Store::showItemIcon(row, iconPlace(row), offer.itemid);
     MVMenu::spawnLabel(row, name, item.itemname, {.align = LEFTMID, .maxscale = 0.85});
     const AdaptedTextOptions small{.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.65, .col1 = faint};
     MVMenu::spawnLabel(row, category, item.catname, small);

@@ -23,8 +23,8 @@ void offerPremium() {
                                                          [item] { Store::InitUSDPurchase(item); });
 }
 
-// Gives where they end.
-double addStats(const ElementRef& panel, const MarketShopData::Stats& stats, double y, double room) {
+// None without the room for all of them.
+void addStats(const ElementRef& panel, Area& rest, const MarketShopData::Stats& stats, double room) {
     constexpr double title = 32, row = 16;
     std::vector<std::pair<std::string, std::string>> rows;
     for (const auto& [stat, name] : {std::pair{stats.sales, "MARKETSTATSSALES"_key},
@@ -35,45 +35,36 @@ double addStats(const ElementRef& panel, const MarketShopData::Stats& stats, dou
         if (stat && hasText(name))
             rows.emplace_back((stat.count ? num(*stat.count) + " " : "") + tr(name),
                               Market::priceText(stat.qc.value_or(0)));
-    if (rows.empty() || title + double(rows.size()) * row > room) return y;
-    const double w = panel->size.w - 40;
-    MVMenu::spawnTitle(panel, {20, y, w, title}, tr("MARKETSHOPSTATS"), 0.5);
-    y += title;
+    if (rows.empty() || title + double(rows.size()) * row > room) return;
+    MVMenu::spawnTitle(panel, rest.takeTop(title), tr("MARKETSHOPSTATS"), 0.5);
     for (const auto& [text, price] : rows) {
-        MVMenu::spawnLabel(panel, {20, y, w * 0.6, row}, text,
-                           {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.65});
-        MVMenu::spawnLabel(panel, {20 + w * 0.6, y, w * 0.4, row}, price,
-                           {.font = FONTS::LMEDIUM, .align = RIGHTMID, .maxscale = 0.65});
-        y += row;
+        const auto [left, right] = inColumns(rest.takeTop(row), {0.6 * REST, 0.4 * REST});
+        MVMenu::spawnLabel(panel, left, text, {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.65});
+        MVMenu::spawnLabel(panel, right, price, {.font = FONTS::LMEDIUM, .align = RIGHTMID, .maxscale = 0.65});
     }
-    return y;
 }
 }
 
 void Market::showMainUserShop(const ElementRef& panel, bool hasNewPicture) {
     const std::string& me = MV_MENU_PLAYER_INFO.username;
     const MarketShopData& shop = MARKET_SHOP_DATA[lower(me)];
-    const double w = panel->size.w, h = panel->size.h, lowest = std::min(45., h / 8), buttons = 3 * (lowest + gap);
+    const double h = panel->size.h, lowest = std::min(45., h / 8);
     panel->kill(true);
     MVMenu::addBottomBloodSmudge(panel, 1);
-    MVMenu::spawnTitle(panel, {20, gap, w - 40, 40}, shop.title);
-    double y = 55;
+    Area rest(panel, 20, gap);
+    MVMenu::spawnTitle(panel, rest.takeTop(40, 5), shop.title);
     if (shop.tier == TIER_REGULAR) {
-        const double height = std::min(h / 10, 40.);
-        MVMenu::spawnButton(panel, {25, y, w - 50, height}, tr("MARKETUPGRADEPREMIUM"), offerPremium);
-        y += height;
+        MVMenu::spawnButton(panel, Area(rest.takeTop(std::min(h / 10, 40.)), 5, 0), tr("MARKETUPGRADEPREMIUM"),
+                            offerPremium);
     } else if (h >= 500) {
-        const ElementRef picture = showShopPicture(panel, {20, y, w - 40, (w - 40) / 2}, me, shop);
+        const ElementRef picture = showShopPicture(panel, rest.takeTop(rest.w / 2), me, shop);
         if (hasNewPicture) refreshShopImage(picture, me);
-        y += picture->size.h;
     }
-    if (shop.tier == TIER_REGULAR || h >= 500) {
-        panel->addChild({.pos = {50, y + 15}, .size = {w - 100, 1}, .bgColor = UICOLORWHITE});
-        y += 20;
-    }
-    y = addStats(panel, shop.stats, y, h - y - buttons - gap);
-    const double height = math::clamp((h - y - gap) / 3 - gap, lowest, 55);
-    MVMenu::spawnButtons(panel, inRows({20, h - 3 * (height + gap), w - 40, 3 * height + 2 * gap}, 3, gap),
+    if (shop.tier == TIER_REGULAR || h >= 500)
+        addPart(panel, {rest.takeTop(20), 30, 15, 30, 4}, {.bgColor = UICOLORWHITE});
+    addStats(panel, rest, shop.stats, rest.h - 3 * (lowest + gap));
+    const double height = math::clamp(rest.h / 3 - gap, lowest, 55);
+    MVMenu::spawnButtons(panel, inRows(rest.takeBottom(3 * height + 2 * gap), 3, gap),
                          {{tr("MARKETNEWSALEOFFER"), [] { spawnInventoryItemSelector(); }},
                           {tr("MARKETNEWPURCHASEOFFER"), spawnItemSelectorModal},
                           {tr("MARKETVIEWMYSHOP"), [me] { showUserShop(me); }}});
@@ -91,15 +82,16 @@ std::string reasonToSell(const MarketOffer& request, const StoreItem& item) {
 
 void fillRow(const ElementRef& row, const MarketOfferRef& request, bool canSell) {
     row->kill(true);
-    const double w = row->size.w, h = row->size.h, left = w * 4 / 5 - gap, icon = h - 10;
+    const double w = row->size.w, h = row->size.h, left = w * 4 / 5 - gap;
     const StoreItem item = Store::getItemInfo(request->itemid);
     auto back = MVMenu::spawnRow(row, 0, h);
     back->size.w = left;
     back->addMouseUpHandler([id = item.itemid] { Market::showItemPage(id); });
-    Store::showItemIcon(back, {5, 5, icon, icon}, item.itemid);
-    const double x = icon + 15, priceWidth = left * 0.3;
-    MVMenu::spawnLabel(back, {x, 0, left - x - priceWidth - 5, h}, item.itemname, {.align = LEFTMID, .maxscale = 0.75});
-    MVMenu::spawnLabel(back, {left - priceWidth - 5, 0, priceWidth, h}, Market::priceText(request->price),
+    Area name(back, 5, 0);
+    const Area icon = name.takeLeft(h - 10, 10), price = name.takeRight(left * 0.3);
+    Store::showItemIcon(back, centred(icon, icon.w), item.itemid);
+    MVMenu::spawnLabel(back, name, item.itemname, {.align = LEFTMID, .maxscale = 0.75});
+    MVMenu::spawnLabel(back, price, Market::priceText(request->price),
                        {.font = FONTS::LMEDIUM, .align = RIGHTMID, .maxscale = 0.75});
 
     const bool isOwn = request->username == MV_MENU_PLAYER_INFO.username, isOpen = request->outcome.empty();
@@ -107,7 +99,7 @@ void fillRow(const ElementRef& row, const MarketOfferRef& request, bool canSell)
         isOwn ? Market::spawnModifyPurchaseOfferModal(request)
               : Market::spawnInventoryItemSelector(request->itemid, {}, request);
     };
-    auto button = MVMenu::spawnButton(row, {left + 5, 5, w - left - gap, h - 10}, {}, act);
+    auto button = MVMenu::spawnButton(row, Area(row, 5, 5).takeRight(w - left - gap), {}, act);
     button->addChild({.shift = {5, 2}})
         ->addAdaptedText(!isOpen ? request->outcome
                          : isOwn ? tr("MARKETMODIFY")

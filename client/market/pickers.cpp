@@ -44,17 +44,20 @@ void showSet(const PickerRef& picker, const MarketItemRef& set, int page = 1);
 
 void fillRow(const ElementRef& row, const PickerRef& picker, const MarketItemRef& item) {
     row->kill(true);
-    const double h = row->size.h, width = row->size.w - h - 15;
+    const double side = row->size.h - 8;
+    Area rest(row, 10, 0);
+    rest.takeRight(side, 3);
     const bool isSelected = findSelected(picker, item) != picker->selected.end();
-    auto name = MVMenu::spawnLabel(row, {10, 3, width, h - 6}, item->displayName = nameOf(*item),
+    auto name = MVMenu::spawnLabel(row, Area(rest, 0, 3), item->displayName = nameOf(*item),
                                    {.align = LEFTMID, .maxscale = 0.8});
     if (item->effectid > 0) {
-        const double x = name->size.w = std::min(MVMenu::getTextSize(*name).w + 10, width * 0.7);
-        Store::showItemEffectCapsules(*item, row->addChild({.pos = {x + 10, 0}, .size = {width - x, h}}));
+        name->size.w = std::min(MVMenu::getTextSize(*name).w + 10, rest.w * 0.7);
+        rest.takeLeft(name->size.w);
+        Store::showItemEffectCapsules(*item, addPart(row, rest));
     }
     row->setActive(!isSelected, true);
     if (isSelected)
-        MVMenu::spawnCloseButton(row, {-h + 4, 4, h - 8, h - 8}, [row, picker, item] {
+        MVMenu::spawnCloseButton(row, Area(row, 4, 4).takeRight(side), [row, picker, item] {
             picker->selected.erase(findSelected(picker, item));
             fillRow(row, picker, item);
         });
@@ -80,7 +83,7 @@ void proceed(const PickerRef& picker) {
 
 void addFoot(const ElementRef& bar, const PickerRef& picker, int page, int pages, Callback<void(int)> open) {
     const bool isLong = picker->items.size() > pageSize;
-    const Rect line{15, 5, bar->size.w - 30, bar->size.h * 0.4};
+    const Area line = Area(bar, 15, 5).takeTop(bar->size.h * 0.4);
     const auto [left, right] = inColumns(line, {REST, REST});
     auto count = addPart(bar, isLong ? left : line);
     count->addCustomDisplay([picker, label = count->addChild({}), isLong, shown = size_t(-1)]() mutable {
@@ -152,16 +155,15 @@ void showSet(const PickerRef& picker, const MarketItemRef& set, int page) {
 }
 
 void addWayBack(const ElementRef& line, const PickerRef& picker, const MarketInventoryItem& set) {
-    const double h = line->size.h - 6;
-    auto button = MVMenu::spawnButton(line, {5, 3, line->size.w / 3, h}, {}, [picker] { showAll(picker); });
-    button->addChild({.pos = {5, 5}, .size = {h - 10, h - 10}, .bgImage = "../textures/menu/general/back.tga"});
-    auto label = MVMenu::spawnLabel(button, {h, 0, button->size.w - h - 10, h}, tr("NAVBUTTONBACK"),
-                                    {.align = LEFTMID, .maxscale = 0.8});
+    Area rest(line, 5, 3, 10, 3);
+    auto button = MVMenu::spawnButton(line, Area(rest).takeLeft(line->size.w / 3), {}, [picker] { showAll(picker); });
+    const auto [icon, text, margin] = inColumns(button, {rest.h, REST, 10});
+    addPart(button, Area(icon, 5, 5), {.bgImage = "../textures/menu/general/back.tga"});
+    auto label = MVMenu::spawnLabel(button, text, tr("NAVBUTTONBACK"), {.align = LEFTMID, .maxscale = 0.8});
     label->size.w = MVMenu::getTextSize(*label).w;
-    button->size.w = h + label->size.w + 10;
-    const double x = button->size.w + 15;
-    MVMenu::spawnLabel(line, {x, 3, line->size.w - x - 10, h}, set.item.itemname + ": " + set.setname,
-                       {.align = LEFTMID, .maxscale = 0.8});
+    button->size.w = icon.w + label->size.w + margin.w;
+    rest.takeLeft(button->size.w, 10);
+    MVMenu::spawnLabel(line, rest, set.item.itemname + ": " + set.setname, {.align = LEFTMID, .maxscale = 0.8});
 }
 
 void openPicker(std::optional<int> itemid, const MarketItems& selectedItems, const MarketOfferRef& target) {
@@ -193,16 +195,15 @@ void Market::spawnInventoryItemSelector(std::optional<int> itemid, const MarketI
 void Market::spawnItemSelectorModal() {
     constexpr double fieldHeight = 40;
     const ElementRef view = openModal({WIN_W * 3 / 7, std::max(WIN_H / 4, 200.)}, true).view;
-    const double w = view->size.w, h = view->size.h;
-    MVMenu::spawnTitle(view, {10, 10, w - 20, 40}, tr("MARKETSELECTITEMMODAL"));
+    MVMenu::spawnTitle(view, Area(view, 10, 10).takeTop(40), tr("MARKETSELECTITEMMODAL"));
     const auto chosen = std::make_shared<std::optional<StoreItem>>();
     enableWhile(spawnButtons(view, {{tr("BUTTONCANCEL"), clearModal},
                                     {tr("BUTTONCONTINUE"), [chosen] { spawnPurchaseModalInput(StoreItem(**chosen)); }}})
                     .back(),
                 [chosen] { return chosen->has_value(); });
 
-    auto field = MVMenu::spawnTextField2(view, {20, (h - fieldHeight) / 2, w - 40, fieldHeight}, {},
-                                         tr("STORESEARCHHINT"), {.textScale = 0.8});
+    auto field = MVMenu::spawnTextField2(view, centred(view, view->size.w - 40, fieldHeight), {}, tr("STORESEARCHHINT"),
+                                         {.textScale = 0.8});
     const auto choose = [chosen, field = field.get()](const StoreItem& item) {
         *field->textfieldstr = item.itemname;
         field->textfieldindex = countCharacters(item.itemname);

@@ -35,12 +35,8 @@ ElementRef Market::showShopPicture(const ElementRef& panel, const Rect& rect, st
     auto picture = spawnShopImage(panel, rect, lower(owner));
     MVMenu::addOuterRounding(picture, panel->bgColor, {gap});
     if (shop.description.empty()) return picture;
-    auto box = picture->addChild({.pos = {gap, gap},
-                                  .size = {rect.w - 2 * gap, rect.h - 2 * gap},
-                                  .bgColor = {0, 0, 0, 0.75},
-                                  .shapeType = ROUNDED,
-                                  .rounded = 5,
-                                  .uiColor = UICOLORWHITE});
+    auto box = addPart(picture, {picture, gap, gap},
+                       {.bgColor = {0, 0, 0, 0.75}, .shapeType = ROUNDED, .rounded = 5, .uiColor = UICOLORWHITE});
     auto text = box->addChild({.shift = {gap, gap}});
     text->addAdaptedText(shop.description,
                          {.font = FONTS::LMEDIUM, .align = RIGHTBOT, .maxscale = 0.7, .minscale = 0.6});

@@ -30,22 +30,23 @@ std::string faultOf(int price, int reserved) {
 }
 
 void openPriceWindow(const PriceWindow& o) {
-    constexpr double titleHeight = 50, buttons = 65, hints = 45, gap = 10;
+    constexpr double buttonsHeight = 65, fieldHeight = 40, faultHeight = 30;
     const ElementRef view = Market::openModal({WIN_W * 3 / 7, std::max(WIN_H / 4, 290.)}).view;
-    const double w = view->size.w - 2 * gap, h = view->size.h, fieldHeight = 40,
-                 top = titleHeight + (h - titleHeight - buttons - hints - fieldHeight - 30) / 2;
-    MVMenu::spawnTitle(view, {gap, gap, w, titleHeight - gap}, o.title);
+    const auto [margin, title, middle, hints, buttons] = inRows(view, {gap, 40, REST, 45, buttonsHeight});
+    const auto [fieldPlace, faultPlace] =
+        inRows(centred(middle, view->size.w - 2 * gap, fieldHeight + faultHeight), {fieldHeight, faultHeight});
+    MVMenu::spawnTitle(view, Area(title, gap, 0), o.title);
     const Shared<std::string> text = o.price ? num(o.price) : std::string();
     auto field = MVMenu::spawnTextField2(
-        view, {gap, top, w, fieldHeight}, text, tr("MARKETMODALPURCHASEPRICE"),
+        view, fieldPlace, text, tr("MARKETMODALPURCHASEPRICE"),
         {.textAlign = CENTERMID, .textScale = 0.9, .isNumeric = true, .inputType = KEYBOARD_INPUT::NUMBERPAD});
-    auto fault = view->addChild({.pos = {gap, top + fieldHeight}, .size = {w, 30}, .uiColor = MV_MENU_DEFAULT_YELLOW});
+    auto fault = addPart(view, faultPlace, {.uiColor = MV_MENU_DEFAULT_YELLOW});
 
     const auto price = [text] { return int(math::clamp(numberOr(*text, 0), 0, 2'000'000'000)); };
     Market::Buttons choices = {{tr("BUTTONCANCEL"), Market::clearModal}};
     choices.insert(choices.end(), o.buttons.begin(), o.buttons.end());
     choices.push_back({tr("BUTTONCONTINUE"), [price, submit = o.submit] { submit(price()); }});
-    const ElementRef proceed = Market::spawnButtons(view, choices, buttons).back();
+    const ElementRef proceed = Market::spawnButtons(view, choices, buttonsHeight).back();
     const auto check = [=, reserved = o.reserved] {
         const std::string wrong = faultOf(price(), reserved);
         fault->addAdaptedText(wrong, {.font = FONTS::LMEDIUM, .maxscale = 0.7});
@@ -59,8 +60,8 @@ void openPriceWindow(const PriceWindow& o) {
         field->textfieldindex = int(price.size());
         check();
     };
-    Market::showModalPriceSuggestions(view->addChild({.pos = {0, -buttons - hints}, .size = {view->size.w, hints}}),
-                                      Market::getPriceSuggestions(o.itemid), {.choose = choose, .showNothing = false});
+    Market::showModalPriceSuggestions(addPart(view, hints), Market::getPriceSuggestions(o.itemid),
+                                      {.choose = choose, .showNothing = false});
 }
 }
 

@@ -43,10 +43,10 @@ std::string failuresOf(const MarketItems& items, const MarketGatewayReply& reply
 }
 
 void showResult(std::string_view text) {
-    constexpr double buttons = 60, readable = 0.7;
+    constexpr double readable = 0.7;
     const auto [overlay, box, view] = Market::openModal({WIN_W / 2, WIN_H / 3}, true);
     box->deactivate(true); // a click on it closes it too
-    auto label = box->addChild({.pos = {20, 10}, .size = {box->size.w - 40, box->size.h - buttons - 20}});
+    auto label = addPart(box, {box, 20, 10, 20, 70});
     const auto fit = [&] { label->addAdaptedText(text, {.maxscale = 0.8}); };
     for (fit(); label->textScale < readable && box->size.h < WIN_H - 200; fit()) {
         box->size.h += 100;

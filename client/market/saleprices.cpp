@@ -65,18 +65,19 @@ void toggle(const SaleRef& sale, const MarketItemRef& item, const ElementRef& cr
 }
 
 void showItem(const ElementRef& row, const SaleRef& sale, size_t place) {
-    constexpr double icon = 40, side = 32, gap = 5;
+    constexpr double side = 32, gap = 5;
     const MarketItemRef& item = sale->items[place];
     const bool canBeTaken = !sale->options.offer && !sale->options.noBack,
                hasMore = item->games_played || item->effectid;
-    const double x = icon + 3 * gap, width = row->size.w - x - gap - (canBeTaken ? side + 2 * gap : 0),
-                 height = hasMore ? row->size.h / 2 : row->size.h;
-    Store::showItemIcon(row, {gap, gap, icon, icon}, item->itemid);
-    MVMenu::spawnLabel(row, {x, 0, width, height}, item->displayName.empty() ? item->item.itemname : item->displayName,
+    Area rest(row, gap, 0);
+    const Area icon = rest.takeLeft(40, 2 * gap), crossPlace = canBeTaken ? rest.takeRight(side, 2 * gap) : Area();
+    const auto [name, more, margin] = inRows(rest, {REST, hasMore ? rest.h / 2 - gap : 0, hasMore ? gap : 0});
+    Store::showItemIcon(row, centred(icon, icon.w), item->itemid);
+    MVMenu::spawnLabel(row, name, item->displayName.empty() ? item->item.itemname : item->displayName,
                        {.align = LEFTMID, .maxscale = 0.85});
-    if (hasMore) Market::showCapsules(row->addChild({.pos = {x, height}, .size = {width, height - gap}}), *item);
+    if (hasMore) Market::showCapsules(addPart(row, more), *item);
     if (!canBeTaken) return;
-    auto cross = MVMenu::spawnCloseButton(row, {-side - gap, (row->size.h - side) / 2, side, side}, {});
+    auto cross = MVMenu::spawnCloseButton(row, centred(crossPlace, side), {});
     cross->addMouseUpHandler([sale, item, c = cross.get()] { toggle(sale, item, c->shared_from_this()); });
     if (!in_array(item, sale->selected)) cross->bgColor = MV_MENU_DEFAULT_INACTIVE_COLOR_DARK;
 }

@@ -89,22 +89,18 @@ struct Form {
     ElementRef addControl(std::string_view name) {
         constexpr double readable = 0.6;
         ElementRef row = addRow(holder, foundHeight);
-        const double w = row->size.w, third = w / 3;
-        const auto write = [&](double width) {
-            return MVMenu::spawnLabel(row, {gap, 0, width - gap, foundHeight}, name,
-                                      {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.7});
+        Area control(row, gap, 0);
+        const auto write = [&](const Area& place) {
+            return MVMenu::spawnLabel(row, place, name, {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.7});
         };
-        const ElementRef label = write(third);
+        const ElementRef label = write(control.takeLeft(row->size.w / 3 - gap));
         if (label->textScale < readable) {
             label->kill();
-            write(w - gap);
+            write(Area(row, gap, 0));
             row = addRow(holder, foundHeight);
         }
-        return row->addChild({.pos = {third, 5},
-                              .size = {w - third - gap, foundHeight - 10},
-                              .bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
-                              .shapeType = ROUNDED,
-                              .rounded = 3});
+        return addPart(row, {control, 0, 5},
+                       {.bgColor = MV_MENU_DEFAULT_DARKER_COLOR, .shapeType = ROUNDED, .rounded = 3});
     }
 
     ElementRef addField(const ElementRef& place, const std::string& text, bool isNumber, int align,

@@ -40,33 +40,37 @@ double addBadge(const ElementRef& header) {
     return badge->size.w;
 }
 
-// Title, badge and owner. Gives where they end.
-double addHeader(const ElementRef& header, const ShopPage& page, const MarketShopData& shop) {
-    const double whole = header->size.w - 2 * margin, badge = shop.tier >= TIER_PREMIUM ? addBadge(header) : 0;
-    double y = gap;
-    auto title = MVMenu::spawnTitle(header, {margin, y, whole - badge, 35}, shop.title, 0.55, LEFTBOT);
+// Badge, title and owner. A long title stands under the badge.
+void addHeader(const ElementRef& panel, Area& rest, const ShopPage& page, const MarketShopData& shop) {
+    constexpr double line = 35;
+    const double badge = shop.tier >= TIER_PREMIUM ? addBadge(panel) : 0;
+    const auto write = [&](Area place) {
+        return MVMenu::spawnTitle(panel, place.takeTop(line), shop.title, 0.55, LEFTBOT);
+    };
+    const ElementRef title = write(Area(rest).takeLeft(rest.w - badge));
     if (badge && title->dispstr.size() > 1) {
         title->kill();
-        MVMenu::spawnTitle(header, {margin, y += 29, whole, 35}, shop.title, 0.55, LEFTBOT);
+        rest.takeTop(29);
+        write(rest);
     }
-    MVMenu::spawnLabel(header, {margin, y + 35, whole, 25}, tr("WORDBY") + " " + page.owner,
+    rest.takeTop(line);
+    MVMenu::spawnLabel(panel, rest.takeTop(25), tr("WORDBY") + " " + page.owner,
                        {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.7});
-    return y + 60;
 }
 
-// Gives where it ends.
-double addPresentation(const ElementRef& panel, const ShopPage& page, const MarketShopData& shop, double y, double room,
-                       bool hasNewPicture) {
-    const double width = panel->size.w - 2 * margin, height = std::min(width / 2, room);
+void addPresentation(const ElementRef& panel, Area& rest, const ShopPage& page, const MarketShopData& shop, double room,
+                     bool hasNewPicture) {
+    const double height = std::min(rest.w / 2, room);
+    rest.takeTop(gap);
     if (shop.tier >= TIER_PREMIUM) {
-        const ElementRef picture = Market::showShopPicture(panel, {margin, y + gap, width, height}, page.owner, shop);
+        const ElementRef picture = Market::showShopPicture(panel, rest.takeTop(height), page.owner, shop);
         if (hasNewPicture) Market::refreshShopImage(picture, page.owner);
-        return y + gap + height;
+        return;
     }
-    auto text = panel->addChild({.pos = {margin, y + gap}, .size = {2 * height, height}});
+    auto text = addPart(panel, Area(rest).takeTop(height).takeLeft(2 * height));
     text->addAdaptedText(shop.description, {.font = FONTS::LMEDIUM, .align = LEFT, .maxscale = 0.8, .minscale = 0.7});
     text->size.h = std::min(height, MVMenu::getTextSize(*text).h + 5);
-    return y + gap + text->size.h;
+    rest.takeTop(text->size.h);
 }
 
 void addStats(const ElementRef& block, const MarketShopData::Stats& stats) {
@@ -75,12 +79,11 @@ void addStats(const ElementRef& block, const MarketShopData::Stats& stats) {
     if (!known) return;
     const double h = block->size.h, title = h > 90 ? std::min(h / 3.75, 32.) : 0,
                  row = std::min((h - (title ? 52 : 20)) / std::min(3, known), 20.);
-    if (title) MVMenu::spawnTitle(block, {0, 0, block->size.w, title}, tr("MARKETSHOPSTATS"), 0.5, LEFTMID);
-    double y = title + 5;
+    Area rest(block);
+    if (const Area heading = rest.takeTop(title, 5); title)
+        MVMenu::spawnTitle(block, heading, tr("MARKETSHOPSTATS"), 0.5, LEFTMID);
     const auto add = [&](const std::string& text) {
-        MVMenu::spawnLabel(block, {0, y, block->size.w, row}, text,
-                           {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.7});
-        y += row;
+        MVMenu::spawnLabel(block, rest.takeTop(row), text, {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.7});
     };
     if (stats.sales.count)
         add(num(*stats.sales.count) + " " + tr("MARKETFINISHEDSALESFOR") + " " +
@@ -94,7 +97,7 @@ void addOwnButtons(const ElementRef& block, const ShopPage& page) {
         Market::showModifyUserShop(MARKET_SHOP_DATA[page.owner], [page] { fetchShopInfo(page); });
     };
     const double gap = std::min(block->size.h / 15, 10.);
-    MVMenu::spawnButtons(block, inRows({0, 0, block->size.w, block->size.h - gap}, 3, gap),
+    MVMenu::spawnButtons(block, inRows({block, 0, 0, 0, gap}, 3, gap),
                          {{tr("MARKETNEWSALEOFFER"), [] { Market::spawnInventoryItemSelector(); }},
                           {tr("MARKETNEWPURCHASEOFFER"), Market::spawnItemSelectorModal},
                           {tr("MARKETMODIFYSHOP"), change}});
@@ -108,17 +111,17 @@ bool showInfo(const ShopPage& page, bool hasNewPicture = false) {
     const ElementRef& panel = page.info;
     panel->kill(true);
     MVMenu::addBottomBloodSmudge(panel, 1);
-    const double w = panel->size.w, h = panel->size.h, top = addHeader(panel, page, shop);
-    const int parts = page.isOwn() ? 3 : 2;
-    double y = addPresentation(panel, page, shop, top, (h - top) / parts, hasNewPicture);
-    const double part = std::min((h - top) / parts, (h - y) / (parts - 1)), limit = std::min(part - gap, 120.);
     const bool isOwn = page.isOwn();
-    const double statsHeight = isOwn ? limit - 20 : limit, statsTop = isOwn ? y + gap : h - limit;
-    addStats(panel->addChild({.pos = {margin, statsTop}, .size = {w - 2 * margin, statsHeight}}), shop.stats);
-    if (!isOwn) return true;
-    y = statsTop + statsHeight;
-    const double buttons = std::min({165., h - y, part});
-    addOwnButtons(panel->addChild({.pos = {15, -buttons}, .size = {w - 30, buttons}}), page);
+    const int parts = isOwn ? 3 : 2;
+    Area rest(panel, margin, 0);
+    rest.takeTop(gap);
+    addHeader(panel, rest, page, shop);
+    const double share = rest.h / parts;
+    addPresentation(panel, rest, page, shop, share, hasNewPicture);
+    const double part = std::min(share, rest.h / (parts - 1)), limit = std::min(part - gap, 120.);
+    if (isOwn) rest.takeTop(gap);
+    addStats(addPart(panel, isOwn ? rest.takeTop(limit - 20) : rest.takeBottom(limit)), shop.stats);
+    if (isOwn) addOwnButtons(addPart(panel, {rest.takeBottom(std::min({165., rest.h, part})), -5, 0}), page);
     return true;
 }
 

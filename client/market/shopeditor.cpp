@@ -102,7 +102,7 @@ void Market::showModifyUserShop(const MarketShopData& shop, Callback<void()> sav
     MVMenu::spawnTitle(view, heading, tr("MARKETMODIFYINGSHOPINFO"));
     addField(titleName, title, tr("MARKETSHOPTITLE"), texts->title, false);
     addField(aboutName, about, tr("MARKETSHOPDESC"), texts->description, true);
-    if (isPremium) choosePicture(MVMenu::spawnButton(view, {gap, below.y + gap, below.w, 40}, {}, {}), texts);
+    if (isPremium) choosePicture(MVMenu::spawnButton(view, Area(below, 0, gap).takeTop(40), {}, {}), texts);
     spawnButtons(view,
                  {{tr("BUTTONCANCEL"), clearModal}, {tr("BUTTONSUBMIT"), [texts, saved] { save(texts, saved); }}});
 }

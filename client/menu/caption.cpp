@@ -28,7 +28,7 @@ void Marked::mark(const ElementRef& element, const Color& color) const {
 void MVMenu::showTextWithImage(const ElementRef& view, std::string_view text, int fontid, double imgScale,
                                const ImagePath& image, const MenuTextImageOptions& o) {
     const double size = std::min(imgScale, view->size.h);
-    const Area room = inColumns(view, {size * 0.8, REST, size * 0.35})[1];
+    const Area room(view, size * 0.8, 0, size * 0.35, 0);
     const ElementRef label = addPart(view, room);
     label->addAdaptedText(text, {.x = size * (o.textLeft ? 0.7 : -0.7),
                                  .font = fontid,

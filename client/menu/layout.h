@@ -17,6 +17,8 @@ struct Area : Rect {
     Area(double x, double y, double w, double h) : Rect{x, y, w, h} {}
     Area(const Rect& rect, double x = 0, double y = 0) : Rect{rect.x + x, rect.y + y, rect.w - 2 * x, rect.h - 2 * y} {}
     Area(const ElementRef& e, double x = 0, double y = 0) : Area(Rect{0, 0, e->size.w, e->size.h}, x, y) {}
+    Area(const Area& area, double left, double top, double right, double bottom) // with margins that differ
+        : Rect{area.x + left, area.y + top, area.w - left - right, area.h - top - bottom} {}
     operator WidgetRect() const { return {x, y, w, h}; }
 
     // Cuts a part off a side, with a gap beside it, and keeps the rest: for what is there only at times.

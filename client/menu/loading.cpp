@@ -31,7 +31,7 @@ UILoadingMark MVMenu::displayLoadingMark(const ElementRef& element, std::string_
 void MVMenu::displayLoadingMarkSmall(const ElementRef& view, std::string_view message, int fontid, double loadScale,
                                      double fontScale) {
     const double size = std::min(loadScale, view->size.h);
-    const Area room = inColumns(view, {size * 0.8, REST, size * 0.4})[1];
+    const Area room(view, size * 0.8, 0, size * 0.4, 0);
     const ElementRef text = addPart(view, room);
     text->addAdaptedText(message, {.x = size * 0.7, .font = fontid, .maxscale = fontScale});
     Area before = centred(room, size);

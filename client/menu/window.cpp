@@ -153,7 +153,7 @@ ElementRef MVMenu::showConfirmationWindow(const Wording& message, Callback<void(
         const int count = o.thirdAction ? 3 : 2;
         const double width = WIN_W * (count + 1) / 7;
         auto box = spawnBox(overlay, centred(overlay, width, WIN_H / 5));
-        auto text = addPart(box, inRows({box, 10, 10}, {REST, 60})[0]);
+        auto text = addPart(box, {box, 10, 10, 10, 70});
         text->addAdaptedText(message());
         while (text->textScale < 1 && box->size.h < WIN_H * 0.75) {
             box->size.h += 50;

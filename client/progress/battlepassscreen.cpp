@@ -121,7 +121,7 @@ void addTrackNames(const ElementRef& bar) {
 void showLevelPrize(const ElementRef& column, const BattlePassLevel& level) {
     addLevelName(column, level.level);
     const auto [name, upper, lower] = partsOf(column);
-    addPart(column, inRows({column, 2, 0}, {levelHeight, REST})[1], {.bgColor = MV_MENU_DEFAULT_DARKER_COLOR});
+    addPart(column, {column, 2, levelHeight, 2, 0}, {.bgColor = MV_MENU_DEFAULT_DARKER_COLOR});
     BattlePassReward free = stateOf(level, false);
     free.qc = level.qc;
     free.st = level.st;
@@ -142,7 +142,7 @@ void showMilestone(const ElementRef& panel) {
     std::vector<BattlePassReward> rewards = rewardsOf(level, false);
     for (BattlePassReward& reward : rewardsOf(level, true)) rewards.push_back(reward);
     for (BattlePassReward& reward : rewards) reward.static_ = true;
-    const Area place = inRows(panel, {levelHeight, REST})[1];
+    const Area place(panel, 0, levelHeight, 0, 0);
     stack(panel, centred(place, place.w, std::min(place.h, place.w * double(rewards.size()))), rewards);
 }
 
@@ -168,7 +168,7 @@ void showPrizes(const ElementRef& view) {
         MVMenu::scrollRows(list, RowsOnDemand{LevelData->size(), width, build}, {.scrollSpeed = 0.4});
     holder->moveTo(-std::max(0, UserData->level - 1) * width, {}, true); // the player's level comes first
     bar->listReload();
-    Area between = inColumns(view, {width, REST, width})[1];
+    Area between(view, width, 0);
     addFade(list.firstBar, between.takeLeft(12), false);
     addFade(list.secondBar, between.takeRight(12), true);
     addTrackNames(list.firstBar);

@@ -78,8 +78,9 @@ void BattlePass::showPrizeItem(const ElementRef& view, const BattlePassReward& p
         addBadge(face, prize);
     }
     if (caption > 0) {
-        auto strip = addPart(frame, Area(frame).takeBottom(caption),
-                             {.bgColor = {0, 0, 0, 0.4}, .shapeType = ROUNDED, .rounded = {0, 4}});
+        auto strip =
+            addPart(frame, Area(frame).takeBottom(caption), {.bgColor = {0, 0, 0, 0.4}, .shapeType = ROUNDED});
+        strip->setRounded({0, 4});
         MVMenu::spawnLabel(strip, Area(strip, 2, 0), picture.amount, {.font = FONTS::LMEDIUM});
     }
     MVMenu::displayPopup(

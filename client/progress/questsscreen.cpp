@@ -53,7 +53,7 @@ std::vector<Category> findCategories() {
 void showQuestList(const QuestsScreenRef& screen);
 
 ElementRef addBackground(const ElementRef& row, double top, double bottom, TopBottom corners) {
-    return addPart(row, inRows({row, questGap, 0}, {top, REST, bottom})[1],
+    return addPart(row, {row, questGap, top, questGap, bottom},
                    {.bgColor = MV_MENU_DEFAULT_DARKER_COLOR, .shapeType = ROUNDED, .rounded = corners});
 }
 
@@ -124,7 +124,7 @@ void showQuest(const ElementRef& row, const QuestsScreenRef& screen, const Quest
 }
 void showDetails(const ElementRef& row, const QuestData& quest) {
     auto view = addBackground(row, 0, questGap, {0, 4});
-    Area rest = inRows({view, 10, 0}, {REST, 4})[0];
+    Area rest(view, 10, 0, 10, 4);
     const Area time = quest.timeleft ? rest.takeRight(view->size.w / 3 - 10, 10) : Area();
     const AdaptedTextOptions small{.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.75};
     MVMenu::spawnLabel(view, rest, Quests::descriptionOf(quest), small);

@@ -43,17 +43,16 @@ void click(const ListRef& list, size_t place, const ElementRef& row) {
     Replays::showReplayInfo(list->info, list->replays, place);
 }
 
-void write(const ElementRef& row, double from, double to, std::string_view text, int align, double scale = 0.75) {
-    MVMenu::spawnLabel(row, {from + 10, 3, to - from - 20, row->size.h - 6}, text,
-                       {.font = FONTS::LMEDIUM, .align = align, .maxscale = scale});
+void writeCell(const ElementRef& row, const Area& place, std::string_view text, int align, double scale = 0.75) {
+    MVMenu::spawnLabel(row, Area(place, 10, 3), text, {.font = FONTS::LMEDIUM, .align = align, .maxscale = scale});
 }
 void fill(const ElementRef& row, const ReplayInfo& replay) {
-    const double width = row->size.w;
+    const auto [name, author, mod] = inColumns(row, {0.5 * REST, 0.27 * REST, 0.23 * REST});
     const std::string by =
         replay.author == "autosave" ? tr("REPLAYSAUTHORAUTOSAVE") : tr("REPLAYSAUTHORBY") + " " + replay.author;
-    write(row, 0, width * 0.5, replay.name, LEFTMID, 0.9);
-    write(row, width * 0.5, width * 0.77, by, LEFTMID);
-    write(row, width * 0.77, width, replay.mod, RIGHTMID);
+    writeCell(row, name, replay.name, LEFTMID, 0.9);
+    writeCell(row, author, by, LEFTMID);
+    writeCell(row, mod, replay.mod, RIGHTMID);
 }
 
 ElementRef addRow(const ListRef& list, const ElementRef& holder, size_t place) {
@@ -65,14 +64,18 @@ ElementRef addRow(const ListRef& list, const ElementRef& holder, size_t place) {
         if (replay == SelectedReplay.replay) SelectedReplay.row.mark(row, MV_MENU_DEFAULT_LIGHTER_COLOR);
         row->addMouseUpHandler([list, place = *data.replay, row] { click(list, place, row); });
     } else if (data.open) {
-        const double side = data.icon.empty() ? 0 : row->size.h - 16, left = side ? side + 10 : 0;
-        if (side) row->addChild({.pos = {10, 8}, .size = {side, side}, .bgImage = data.icon});
-        write(row, left, row->size.w, data.text, LEFTMID, 0.9);
+        const double side = row->size.h - 16;
+        Area rest(row);
+        if (!data.icon.empty()) {
+            addPart(row, Area(row, 10, 8).takeLeft(side), {.bgImage = data.icon});
+            rest.takeLeft(side + 10);
+        }
+        writeCell(row, rest, data.text, LEFTMID, 0.9);
         row->addMouseUpHandler(data.open);
     } else {
         row->bgColor = MV_MENU_DEFAULT_DARKER_COLOR;
         row->deactivate(true);
-        write(row, 0, row->size.w, data.text, CENTERMID, 0.8);
+        writeCell(row, row, data.text, CENTERMID, 0.8);
     }
     return row;
 }
@@ -119,21 +122,19 @@ void addFound(List& list) {
 void askToReset() { MVMenu::showConfirmationWindow(tr("REPLAYSREFRESHCACHEPROMPT"), Replays::ResetCache); }
 
 void fillBar(const ElementRef& bar, const ReplayDirectory& folder) {
-    const double width = bar->size.w, height = bar->size.h - 10, third = width / 3;
     const std::string& path = folder.fullname;
     const std::string title = tr("MAINMENUREPLAYSNAME") + (path == root ? "" : " - " + folder.name);
-    MVMenu::spawnTitle(bar, {10, 5, path == autosaved ? width - 20 : width - third - 20, height}, title, 0.55, LEFTMID);
+    Area left(bar, 0, 5), rest = path == autosaved ? Area() : left.takeRight(bar->size.w / 3);
+    MVMenu::spawnTitle(bar, Area(left, 10, 0), title, 0.55, LEFTMID);
     if (path == autosaved) return;
-    double x = width - third;
     const auto addSquare = [&](const char* icon, Callback<void()> action) {
-        MVMenu::spawnButton(bar, {x, 5, height, height}, {}, std::move(action))
+        MVMenu::spawnButton(bar, rest.takeLeft(rest.h, 5), {}, std::move(action))
             ->addChild({.shift = {5, 5}, .bgImage = icon});
-        x += height + 5;
     };
     if (path == root) addSquare("../textures/menu/general/buttons/reload.tga", askToReset);
     if (path != root && path != saved)
         addSquare("../textures/menu/general/buttons/edit.tga", Replays::showEditFolderWindow);
-    MVMenu::spawnButton(bar, {x, 5, width - x - 5, height}, tr("REPLAYSADDFOLDER"), Replays::showNewFolderWindow);
+    MVMenu::spawnButton(bar, Area(rest, 0, 0, 5, 0), tr("REPLAYSADDFOLDER"), Replays::showNewFolderWindow);
 }
 
 void addSearchBar(const ElementRef& panel, const ElementRef& info, const ReplayDirectoryRef& folder) {

@@ -32,13 +32,9 @@ void showRow(const ElementRef& row, const ReplayInfo& replay) {
 
 void showReplays(const std::string& mod, const Callback<void(const std::string&)>& choose) {
     const ElementRef overlay = chooser;
-    const UIElementSize& size = overlay->size;
-    auto panel = overlay->addChild({.pos = {size.w / 5, size.h / 4},
-                                    .size = {size.w * 3 / 5, size.h / 2},
-                                    .bgColor = MV_MENU_DEFAULT_BG_COLOR,
-                                    .shapeType = ROUNDED,
-                                    .rounded = 5,
-                                    .interactive = true});
+    auto panel =
+        addPart(overlay, {overlay, overlay->size.w / 5, overlay->size.h / 4},
+                {.bgColor = MV_MENU_DEFAULT_BG_COLOR, .shapeType = ROUNDED, .rounded = 5, .interactive = true});
     ReplayList replays;
     checkFolder(*Replays::RootFolder, mod, replays);
     const auto fill = [replays, choose, overlay](const ElementRef& row, size_t place) {

@@ -85,16 +85,17 @@ void showServerReplayInfo(const ElementRef& panel, const ReplayServerInfo& repla
     panel->kill(true);
     MVMenu::addBottomBloodSmudge(panel, 2);
     constexpr double gap = 10;
-    const double width = panel->size.w - 2 * gap, height = panel->size.h, line = height * 5 / 8 / 10;
-    const auto at = [&](double from, double to) { return Rect{gap, gap + from * line, width, (to - from) * line}; };
-    MVMenu::spawnTitle(panel, at(0, 2.5), replay.name, 0.65);
-    write(panel, at(2.5, 3.5), tr("REPLAYSBY") + " " + replay.author, CENTERMID, 0.8);
-    write(panel, at(3.5, 4.5), tr("REPLAYSUPLOADEDON") + " " + replay.date, CENTERMID);
+    const double height = panel->size.h, line = height * 5 / 8 / 10;
+    Area rest(panel, gap, gap);
+    const auto next = [&](double lines, double after = 0) { return rest.takeTop(lines * line, after * line); };
+    MVMenu::spawnTitle(panel, next(2.5), replay.name, 0.65);
+    write(panel, next(1), tr("REPLAYSBY") + " " + replay.author, CENTERMID, 0.8);
+    write(panel, next(1, 0.1), tr("REPLAYSUPLOADEDON") + " " + replay.date, CENTERMID);
     const ElementRef rating = MVMenu::spawnButton(
-        panel, at(4.6, 6.4), {}, [replay] { Replays::showReplayVoteWindow(replay); }, MV_MENU_BUTTON_TRANS);
+        panel, next(1.8, 0.2), {}, [replay] { Replays::showReplayVoteWindow(replay); }, MV_MENU_BUTTON_TRANS);
     Replays::showReplayRating(rating, replay, true);
     if (lower(replay.author) == lower(MV_MENU_PLAYER_INFO.username)) rating->deactivate(true);
-    write(panel, at(6.6, 10), tr("REPLAYSDESC") + ": " + replay.description, LEFT);
+    write(panel, next(3.4), tr("REPLAYSDESC") + ": " + replay.description, LEFT);
 
     const auto [above, buttons] = inRows({panel, gap, gap}, {REST, 3 * std::min(height / 8 - gap, 64.) + 2 * gap});
     const auto showMore = [replay] { Replays::getServerReplays(REPLAYS_BY_UPLOADER, 1, encoded(replay.author)); };
@@ -111,12 +112,7 @@ void displayTags(const ElementRef& element, const ReplayServerInfo& replay) {
     Flow flow(element->size, element->size.h, 5);
     for (const std::string_view tag : valuesOf(replay.tags))
         if (const auto rect = flow.place(shownWidth(tag, FONTS::LMEDIUM) * scale + 10))
-            element
-                ->addChild({.pos = {rect->x, rect->y},
-                            .size = {rect->w, rect->h},
-                            .bgColor = MV_MENU_DEFAULT_DARKEST_COLOR,
-                            .shapeType = ROUNDED,
-                            .rounded = 3})
+            addPart(element, *rect, {.bgColor = MV_MENU_DEFAULT_DARKEST_COLOR, .shapeType = ROUNDED, .rounded = 3})
                 ->addAdaptedText(tag, {.font = FONTS::LMEDIUM, .maxscale = scale, .minscale = scale});
 }
 
@@ -137,14 +133,13 @@ ElementRef addRow(const PageRef& page, const ElementRef& holder, size_t place) {
     auto row = MVMenu::spawnRow(holder, place, serverRow);
     const double width = row->size.w - 20, line = serverRow / 2;
     const auto at = [&](double from, double to, double y) {
-        return Rect{10 + from * width, y, (to - from) * width - 10, line - 4};
+        return Area(10 + from * width, y, (to - from) * width - 10, line - 4);
     };
     write(row, at(0, 0.42, 4), replay.name, LEFTMID, 0.85);
     Replays::showReplayRating(addPart(row, at(0.42, 0.57, 4)), replay);
     write(row, at(0.57, 0.82, 4), tr("REPLAYSBY") + " " + replay.author);
     write(row, at(0.82, 1, 4), replay.date, RIGHTMID);
-    const Rect tags = at(0, 0.75, line + 2);
-    displayTags(row->addChild({.pos = {tags.x, tags.y}, .size = {tags.w, tags.h - 2}}), replay);
+    displayTags(addPart(row, at(0, 0.75, line + 2).takeTop(line - 6)), replay);
     write(row, at(0.75, 1, line),
           num(replay.downloads) + " " + tr(replay.downloads == 1 ? "REPLAYSDOWNLOAD" : "REPLAYSDOWNLOADS"), RIGHTMID,
           0.6);
@@ -156,17 +151,19 @@ ElementRef addRow(const PageRef& page, const ElementRef& holder, size_t place) {
 void fillBar(const ElementRef& bar) {
     const auto& [action, offset, search] = Replays::ServerCacheSettings;
     const int total = Replays::ServerCacheTotal;
-    const double side = bar->size.h - 20, left = side + 20, width = (bar->size.w - left) / 2;
-    MVMenu::spawnHelpMark(bar, {10, 10, side, side}, tr("REPLAYSCOMMUNITYDOUBLECLICKINFO"), {.side = POPUP_RIGHT},
-                          MV_MENU_BUTTON_TRANS);
+    const double side = bar->size.h - 20;
+    Area rest(bar, 10, 5, 0, 5);
+    MVMenu::spawnHelpMark(bar, centred(rest.takeLeft(side, 10), side), tr("REPLAYSCOMMUNITYDOUBLECLICKINFO"),
+                          {.side = POPUP_RIGHT}, MV_MENU_BUTTON_TRANS);
     const std::string_view order = action == REPLAYS_BY_RATING       ? "REPLAYSFILTERSRATING"_key
                                    : action == REPLAYS_BY_POPULARITY ? "REPLAYSFILTERSPOPULARITY"_key
                                                                      : "REPLAYSFILTERSDATE"_key;
-    MVMenu::spawnTitle(bar, {left, 5, width, bar->size.h - 10},
-                       total ? tr("REPLAYSREPLAYS") + " " + tr(order) : tr("REPLAYSCOMMUNITYNOFOUND"), 0.55, LEFTMID);
+    auto [title, pager] = inColumns(rest, {REST, REST});
+    pager.takeRight(5);
+    MVMenu::spawnTitle(bar, title, total ? tr("REPLAYSREPLAYS") + " " + tr(order) : tr("REPLAYSCOMMUNITYNOFOUND"), 0.55,
+                       LEFTMID);
     if (total)
-        MVMenu::spawnPager(bar->addChild({.pos = {left + width, 5}, .size = {width - 5, bar->size.h - 10}}),
-                           offset / pageSize + 1, (total + pageSize - 1) / pageSize,
+        MVMenu::spawnPager(addPart(bar, pager), offset / pageSize + 1, (total + pageSize - 1) / pageSize,
                            [](int page) { Replays::getServerReplays({}, (page - 1) * pageSize); });
 }
 }

@@ -30,24 +30,23 @@ bool isAlone() { return world().game_type == 0; }
 
 // ---- What it is made of
 
-ElementRef addArrow(double x, const char* image, int direction) {
-    const double h = height(), w = h * 2 / 3;
-    auto button = MVMenu::spawnButton(GameHud.view, {x, 0, w, h}, {}, [direction] { GameHud.PlayQueue(direction); });
-    button->addChild({.pos = {w / 6, (h - w * 2 / 3) / 2}, .size = {w * 2 / 3, w * 2 / 3}, .bgImage = image});
+ElementRef addArrow(const Area& place, const char* image, int direction) {
+    auto button = MVMenu::spawnButton(GameHud.view, place, {}, [direction] { GameHud.PlayQueue(direction); });
+    addPart(button, centred(button, place.w * 2 / 3), {.bgImage = image});
     return button;
 }
 
 void fill() {
-    const double h = height(), arrow = h * 2 / 3, area = GameHud.view->size.w - 2 * (arrow + 10);
-    GameHud.prevReplay = addArrow(0, "../textures/menu/general/buttons/arrowleft.tga", -1);
-    GameHud.nextReplay = addArrow(-arrow, "../textures/menu/general/buttons/arrowright.tga", 1);
-    const auto add = [&](double x, double w) {
-        return GameHud.view->addChild({.pos = {arrow + 10 + x, 0}, .size = {w, h}});
-    };
-    const double speed = GameHud.hasCache && !GameHudRight ? std::min(std::max(350., 0.1 * area), 0.5 * area - 5) : 0;
-    Replays::spawnReplayProgressSlider(add(0, area - (speed ? speed + 10 : 0)));
-    if (speed) Replays::spawnReplaySpeedSlider(add(area - speed, speed));
-    if (GameHudRight && GameHud.hasCache) Replays::spawnReplaySpeedSlider(GameHudRight);
+    const double arrow = height() * 2 / 3;
+    auto [left, progress, right] = inColumns(GameHud.view, {arrow, REST, arrow}, 10);
+    GameHud.prevReplay = addArrow(left, "../textures/menu/general/buttons/arrowleft.tga", -1);
+    GameHud.nextReplay = addArrow(right, "../textures/menu/general/buttons/arrowright.tga", 1);
+    const double whole = progress.w;
+    const Area speed = GameHud.hasCache && !GameHudRight
+                           ? progress.takeRight(std::min(std::max(350., 0.1 * whole), 0.5 * whole - 5), 10)
+                           : Area();
+    Replays::spawnReplayProgressSlider(addPart(GameHud.view, progress));
+    if (GameHud.hasCache) Replays::spawnReplaySpeedSlider(GameHudRight ? GameHudRight : addPart(GameHud.view, speed));
 }
 
 void slide() {

@@ -12,21 +12,15 @@ constexpr double gap = 10;
 
 struct Column {
     ElementRef panel;
-    double width = panel->size.w - 2 * gap, button = std::min(panel->size.h / 10, 64.), top = gap, bottom = gap;
+    Area rest{panel, gap, gap};
 
     ElementRef write(double height, std::string_view text, const AdaptedTextOptions& options) {
-        const auto label = MVMenu::spawnLabel(panel, {gap, top, width, height}, text, options);
-        top += height;
-        return label;
+        return MVMenu::spawnLabel(panel, rest.takeTop(height), text, options);
     }
-    Rect next() { // from below
-        bottom += button + gap;
-        return {gap, -bottom + gap, width, button};
-    }
+    Area next() { return rest.takeBottom(std::min(panel->size.h / 10, 64.), gap); } // from below
     ElementRef add(std::string_view text, Callback<void()> action) {
         return MVMenu::spawnButton(panel, next(), text, std::move(action));
     }
-    double room() const { return panel->size.h - bottom - gap; } // above the buttons
 };
 
 bool isMissing(const std::string& player) { return player.empty() || player == " "; }
@@ -56,13 +50,13 @@ void addTagButton(const ElementRef& tags, const ReplayRef& replay) {
 }
 
 void showAutosaveToggle(Column& column) {
-    const Rect place = column.next();
-    auto strip =
-        addPart(column.panel, place, {.bgColor = MV_MENU_DEFAULT_DARKER_COLOR, .shapeType = ROUNDED, .rounded = 4});
-    const double side = place.h - 16;
-    MVMenu::spawnToggle2(strip, {8, 8, side, side}, get_option("autosave") != 0,
+    auto strip = addPart(column.panel, column.next(),
+                         {.bgColor = MV_MENU_DEFAULT_DARKER_COLOR, .shapeType = ROUNDED, .rounded = 4});
+    const double side = strip->size.h - 16;
+    const auto [box, text] = inColumns({strip, 8, 4}, {side, REST}, 12);
+    MVMenu::spawnToggle2(strip, centred(box, side), get_option("autosave") != 0,
                          [](bool isOn) { set_option("autosave", isOn); });
-    MVMenu::spawnLabel(strip, {side + 20, 4, place.w - side - 28, place.h - 8}, tr("REPLAYSAUTOSAVEOPTION"),
+    MVMenu::spawnLabel(strip, text, tr("REPLAYSAUTOSAVEOPTION"),
                        {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.8});
 }
 
@@ -90,7 +84,7 @@ void Replays::showReplayInfo(const ElementRef& panel, const ReplayList& list, si
     Column column{panel};
     if (ReplaysInternal::SelectedFolder == "replay/autosave") showAutosaveToggle(column);
     if (index >= list.size()) {
-        MVMenu::spawnLabel(panel, {gap, gap, column.width, column.room()}, tr("REPLAYSEMPTYFOLDER"));
+        MVMenu::spawnLabel(panel, column.rest, tr("REPLAYSEMPTYFOLDER"));
         return;
     }
     const ReplayRef replay = list[index];
@@ -104,7 +98,7 @@ void Replays::showReplayInfo(const ElementRef& panel, const ReplayList& list, si
     if (canUploadReplay(*replay)) column.add(tr("BUTTONUPLOAD"), [replay] { showUploadWindow(replay); });
     column.add(tr("BUTTONVIEW"), [replay, list, index] { playReplay(*replay, list, index); });
 
-    const double line = std::min({panel->size.h / 16, 50., column.room() / 7.6});
+    const double line = std::min({panel->size.h / 16, 50., column.rest.h / 7.6});
     const auto write = [&](double lines, const std::string& text, int align = CENTERMID) {
         return column.write(lines * line, text, {.font = FONTS::LMEDIUM, .align = align, .maxscale = 0.7});
     };

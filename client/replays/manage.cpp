@@ -90,9 +90,8 @@ MenuWindow spawnFolderWindow(const std::string& title) {
     return MVMenu::spawnWindow({std::max(WIN_W / 2, 400.), 200}, title, false);
 }
 ElementRef addNameField(const ElementRef& view, const Shared<std::string>& name, const std::string& hint) {
-    const double height = 40;
-    return MVMenu::spawnTextField2(view, {10, (view->size.h - height - 55) / 2, view->size.w - 20, height}, name, hint,
-                                   {.textScale = 0.8});
+    const Area above(view, 0, 0, 0, 55);
+    return MVMenu::spawnTextField2(view, centred(above, above.w - 20, 40), name, hint, {.textScale = 0.8});
 }
 
 bool removeFolder(const std::string& path) {
@@ -171,7 +170,7 @@ void Replays::showReplayManageWindow(const ReplayRef& replay) {
                                             quoted(tr("REPLAYSMANAGE"), replay->name, tr("REPLAYSREPLAY")), false),
                         replay};
     const ElementRef& view = editor.window.view;
-    FormRows rows(view->addChild({.pos = {10, 10}, .size = {view->size.w - 20, view->size.h * 0.75 - 10}}), 3, 50);
+    FormRows rows(addPart(view, Area(view, 10, 10).takeTop(view->size.h * 0.75 - 10)), 3, 50);
     fillWithField(rows.addLabelled(tr("FILENAME")), editor.file, {}, {.textScale = 0.8});
     fillWithField(rows.addLabelled(tr("REPLAYSREPLAYNAME")), editor.name, {}, {.textScale = 0.8});
     fillWithDropdown(rows.addLabelled(tr("REPLAYSREPLAYDIR")),
@@ -209,7 +208,8 @@ void Replays::showNewFolderWindow() {
     const auto create = [window, name] { createFolder(window, *name); };
     const ElementRef field = addNameField(window.view, name, tr("REPLAYSNEWFOLDERNAME"));
     field->addEnterAction(create);
-    const UIElementSize& size = window.view->size;
-    MVMenu::spawnButton(window.view, {size.w / 4, -55, size.w / 2, 45}, tr("BUTTONCREATE"), create);
+    const ElementRef& view = window.view;
+    MVMenu::spawnButton(view, centred(Area(view, 0, 10).takeBottom(45), view->size.w / 2, 45), tr("BUTTONCREATE"),
+                        create);
     field->btnDown(1, 0, 0);
 }

@@ -57,30 +57,28 @@ void save(std::string name) {
     MVMenu::showConfirmationWindow([] { return tr("REPLAYWITHNAMEEXISTSPROMPT"); }, [target] { keep(target); });
 }
 
-// Gives the room that is left beside it.
-double addFolders(const ElementRef& row) {
+void addFolders(const ElementRef& row, Area& rest) {
     const auto choose = [](const std::string& folder) { Replays::SaveFolder = folder; };
     auto folders = getReplayFoldersDropdownOptions({.choose = choose, .chosen = Replays::SaveFolder});
-    if (folders.empty()) return 0;
+    if (folders.empty()) return;
     if (std::ranges::none_of(folders, &DropdownElement::selected)) folders[0].action(); // the last one is gone
-    const double width = row->size.w / 3;
-    MVMenu::spawnDropdown(row->addChild({.size = {width, row->size.h}, .shapeType = ROUNDED, .rounded = 4}),
+    MVMenu::spawnDropdown(addPart(row, rest.takeLeft(row->size.w / 3, 10), {.shapeType = ROUNDED, .rounded = 4}),
                           std::move(folders),
                           {.maxHeight = WIN_H / 3, .textSettings = {.scale = 0.8}, .listTextSettings = {.scale = 0.8}});
-    return width + 10;
 }
 
 void fill(const MenuWindow& window, const Shared<std::string>& name) {
     const ElementRef& view = window.view;
-    const double width = view->size.w - 20;
-    auto row = view->addChild({.pos = {10, 10}, .size = {width, 40}});
-    const double left = addFolders(row);
-    auto field = MVMenu::spawnTextField2(row, {.x = left, .w = width - left}, name, tr("REPLAYSENTERNAME"),
-                                         {.textAlign = CENTERMID, .textScale = 0.8});
+    const auto [upper, between, lower] = inRows({view, 10, 10}, {40, REST, 45});
+    const ElementRef row = addPart(view, upper);
+    Area rest(row);
+    addFolders(row, rest);
+    auto field =
+        MVMenu::spawnTextField2(row, rest, name, tr("REPLAYSENTERNAME"), {.textAlign = CENTERMID, .textScale = 0.8});
     field->addEnterAction([name] { save(*name); });
-    MVMenu::spawnButton(view, {10, -55, width / 2 - 5, 45}, tr("BUTTONCANCEL"),
-                        [overlay = window.overlay] { overlay->kill(); });
-    MVMenu::spawnButton(view, {width / 2 + 15, -55, width / 2 - 5, 45}, tr("BUTTONSAVE"), [name] { save(*name); });
+    MVMenu::spawnButtons(view, inColumns(lower, {REST, REST}, 10),
+                         {{tr("BUTTONCANCEL"), [overlay = window.overlay] { overlay->kill(); }},
+                          {tr("BUTTONSAVE"), [name] { save(*name); }}});
     field->btnDown(1, 0, 0);
 }
 }

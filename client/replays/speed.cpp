@@ -99,7 +99,6 @@ void ReplaysInternal::markSlider(const UISlider& slider, const SliderMarks& mark
 void Replays::spawnReplaySpeedSlider(const ElementRef& view) {
     const bool isVertical = is_mobile();
     auto panel = view->addChild({.bgColor = MV_MENU_DEFAULT_BG_COLOR, .shapeType = ROUNDED, .rounded = 5});
-    const double w = panel->size.w, h = panel->size.h;
     const SliderSettings settings{.minValue = -1,
                                   .maxValue = 2,
                                   .minValueDisp = "-1.5",
@@ -113,15 +112,14 @@ void Replays::spawnReplaySpeedSlider(const ElementRef& view) {
         .sliderFunc = [](double value) { apply(cut(getSpeedFromSliderValue(value))); },
         .sliderLabelFunc = [](double value) { return num(cut(getSpeedFromSliderValue(value))); }};
     ElementRef title;
+    Area rest = isVertical ? Area(panel, 5, 5) : Area(panel, 15, 0);
     if (isVertical)
-        panel->addChild(
-            {.pos = {5, 5}, .size = {w - 10, w - 10}, .bgImage = "../textures/menu/general/speedometer.tga"});
+        addPart(panel, rest.takeTop(rest.w, 5), {.bgImage = "../textures/menu/general/speedometer.tga"});
     else
-        title = MVMenu::spawnLabel(panel, {15, 0, w - 30, 25}, tr("REPLAYSREPLAYSPEED"),
+        title = MVMenu::spawnLabel(panel, rest.takeTop(25), tr("REPLAYSREPLAYSPEED"),
                                    {.font = FONTS::LMEDIUM, .maxscale = 0.7});
-    const WidgetRect place = isVertical ? WidgetRect{5, w, w - 10, h - w - 5} : WidgetRect{15, 25, w - 30, h - 25};
     const SliderRef slider =
-        MVMenu::spawnSlider2(panel, place, getSliderValueFromSpeed(shownSpeed()), settings, callbacks);
+        MVMenu::spawnSlider2(panel, rest, getSliderValueFromSpeed(shownSpeed()), settings, callbacks);
     const auto at = [](double speed) { return (getSliderValueFromSpeed(speed) + 1) / 3; };
     markSlider(*slider, {.lines = {{at(-1), 20},
                                    {at(0), 20},

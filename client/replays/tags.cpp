@@ -26,10 +26,10 @@ struct TagEditor {
 using EditorRef = std::shared_ptr<TagEditor>;
 
 // Gives where the tags go, under the title.
-ElementRef addArea(const ElementRef& view, double y, double areaHeight, std::string_view title) {
-    MVMenu::spawnLabel(view, {10, y, view->size.w - 20, tagHeight - 5}, title,
-                       {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.8});
-    return view->addChild({.pos = {10, y + tagHeight}, .size = {view->size.w - 20, areaHeight - tagHeight}});
+ElementRef addArea(const ElementRef& view, const Area& place, std::string_view title) {
+    const auto [heading, tags] = inRows(place, {tagHeight - 5, REST}, 5);
+    MVMenu::spawnLabel(view, heading, title, {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.8});
+    return addPart(view, tags);
 }
 
 // Shows as many as there is room for.
@@ -103,16 +103,16 @@ void Replays::showTagsModify(const ReplayRef& replay) {
     const auto editor = std::make_shared<TagEditor>(TagEditor{replay, window});
     for (const std::string_view tag : valuesOf(replay->tags)) editor->tags.emplace_back(tag);
 
-    constexpr double bottom = 60;
-    const double area = (view->size.h - bottom) / 2, width = view->size.w;
-    addPopular(editor, addArea(view, 0, area, tr("REPLAYSPOPULARTAGS")));
-    editor->assigned = addArea(view, area, area, tr("REPLAYSASSIGNEDTAGS"));
+    const auto [popular, assigned, bar] = inRows({view, 10, 0}, {REST, REST, 60});
+    const auto [typing, saving] = inColumns({bar, 0, 10}, {REST, view->size.w / 3 - 10});
+    const auto [text, adding] = inColumns(Area(typing).takeLeft(view->size.w / 2 - 15), {REST, 100}, 5);
+    addPopular(editor, addArea(view, popular, tr("REPLAYSPOPULARTAGS")));
+    editor->assigned = addArea(view, assigned, tr("REPLAYSASSIGNEDTAGS"));
     showAssigned(editor);
 
-    const ElementRef field = MVMenu::spawnTextField2(view, {10, -50, width / 2 - 120, 40}, {},
-                                                     tr("REPLAYSINPUTTAGHERE"), {.textScale = 0.8});
+    const ElementRef field = MVMenu::spawnTextField2(view, text, {}, tr("REPLAYSINPUTTAGHERE"), {.textScale = 0.8});
     const auto add = [editor, f = field.get()] { addTyped(editor, f->shared_from_this()); };
     field->addEnterAction(add);
-    MVMenu::spawnButton(view, {width / 2 - 105, -50, 100, 40}, tr("BUTTONADD"), add);
-    MVMenu::spawnButton(view, {width * 2 / 3, -50, width / 3 - 10, 40}, tr("BUTTONSAVE"), [editor] { save(*editor); });
+    MVMenu::spawnButton(view, adding, tr("BUTTONADD"), add);
+    MVMenu::spawnButton(view, saving, tr("BUTTONSAVE"), [editor] { save(*editor); });
 }

@@ -87,19 +87,23 @@ void showKeyframeManage(const TimelineRef& t, const CameraKeyFrame& keyframe) {
         save_camera_keyframe(edited->frame, edited->speed, false, edited->interpolate);
         onKeyframeUpdated(t);
     };
-    const auto write = [&](double left, double y, double w, double h, const std::string& text) {
-        MVMenu::spawnLabel(panel, {left, y, w, h}, text, {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.75});
+    const auto write = [&](Area place, const std::string& text) {
+        place.takeLeft(5);
+        MVMenu::spawnLabel(panel, place, text, {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.75});
     };
-    write(10, 4, width * 0.65 - 10, top - 6, tr("REPLAYKEYFRAMEFRAME") + " " + num(keyframe.frame));
-    MVMenu::spawnButton(panel, {width * 0.65, 4, width * 0.35 - 5, top - 6}, tr("WORDDELETE"),
-                        [t, close, frame = keyframe.frame] {
-                            delete_camera_keyframe(frame);
-                            close();
-                            onKeyframeUpdated(t);
-                        });
-    write(10, top, width / 3 - 10, 30, tr("REPLAYSREPLAYSPEED"));
+    Area rest(panel, 5, 4);
+    const auto [frame, remover] = inColumns(rest.takeTop(top - 6, 2), {width * 0.65 - 5, REST});
+    const auto [speedLabel, speedSlider] = inColumns(rest.takeTop(30, 3), {width / 3 - 5, REST});
+    const auto [interpolation, between, box, margin] = inColumns(rest.takeTop(30), {REST, 15, 26, 4});
+    write(frame, tr("REPLAYKEYFRAMEFRAME") + " " + num(keyframe.frame));
+    MVMenu::spawnButton(panel, remover, tr("WORDDELETE"), [t, close, frame = keyframe.frame] {
+        delete_camera_keyframe(frame);
+        close();
+        onKeyframeUpdated(t);
+    });
+    write(speedLabel, tr("REPLAYSREPLAYSPEED"));
     const SliderRef speed =
-        MVMenu::spawnSlider2(panel, {width / 3, top, width * 2 / 3 - 5, 30}, getSliderValueFromSpeed(keyframe.speed),
+        MVMenu::spawnSlider2(panel, speedSlider, getSliderValueFromSpeed(keyframe.speed),
                              {.minValue = 0.05,
                               .maxValue = 2,
                               .minValueDisp = "0.05x",
@@ -114,8 +118,8 @@ void showKeyframeManage(const TimelineRef& t, const CameraKeyFrame& keyframe) {
         *speed,
         {.lines = {{1. / 8, 9}, {2. / 8, 13}, {3. / 8, 9}, {4. / 8, 20}, {5. / 8, 13}, {6. / 8, 20}, {7. / 8, 20}},
          .brightTo = 0.5});
-    write(10, top + 33, width - 60, 30, tr("REPLAYKEYFRAMEINTERPOLATION"));
-    MVMenu::spawnToggle2(panel, {-35, top + 35, 26, 26}, keyframe.interpolate, [edited, save](bool isOn) {
+    write(interpolation, tr("REPLAYKEYFRAMEINTERPOLATION"));
+    MVMenu::spawnToggle2(panel, centred(box, box.w), keyframe.interpolate, [edited, save](bool isOn) {
         edited->interpolate = isOn;
         save();
     });
@@ -209,12 +213,11 @@ void follow(const TimelineRef& t) {
 
 void Replays::spawnReplayProgressSlider(const ElementRef& view) {
     auto panel = view->addChild({.bgColor = MV_MENU_DEFAULT_BG_COLOR, .shapeType = ROUNDED, .rounded = 5});
-    const double w = panel->size.w, h = panel->size.h;
-    MVMenu::spawnLabel(panel, {15, 0, w - 30, 25}, tr("REPLAYSREPLAYPROGRESS"),
-                       {.font = FONTS::LMEDIUM, .maxscale = 0.7});
+    const auto [title, place] = inRows({panel, 15, 0}, {25, REST});
+    MVMenu::spawnLabel(panel, title, tr("REPLAYSREPLAYPROGRESS"), {.font = FONTS::LMEDIUM, .maxscale = 0.7});
     const auto t = std::make_shared<Timeline>();
     t->slider = MVMenu::spawnSlider2(
-        panel, {15, 25, w - 30, h - 25}, worldNow().match_frame,
+        panel, place, worldNow().match_frame,
         {.maxValue = double(t->length + afterwards), .textWidth = 30, .sliderRadius = 20, .showLabelOnHover = true},
         {.sliderFunc = [](double frame) { rewind_replay_to_frame(int(frame)); },
          .onMouseDown = [t] { hold(*t); },

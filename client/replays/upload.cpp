@@ -34,14 +34,13 @@ void Upload::finish(const ActionOutcome& outcome) const {
     MVMenu::showStatusMessage(outcome.text);
 }
 
-ElementRef addField(const ElementRef& view, const Rect& row, std::string_view label, std::string_view info,
+ElementRef addField(const ElementRef& view, const Area& row, std::string_view label, std::string_view info,
                     const Shared<std::string>& text, bool isLong) {
-    constexpr double line = 25;
-    const double left = row.w * 0.4;
-    MVMenu::spawnLabel(view, {row.x, row.y, left - 10, line}, label, {.align = LEFTMID, .maxscale = 0.8});
-    MVMenu::spawnLabel(view, {row.x, row.y + line, left - 10, row.h - line}, info,
-                       {.font = FONTS::LMEDIUM, .align = LEFT, .maxscale = 0.6});
-    return MVMenu::spawnTextField2(view, {row.x + left, row.y, row.w - left, row.h - 8}, text, {},
+    const auto [left, right] = inColumns(row, {row.w * 0.4 - 10, REST}, 10);
+    const auto [upper, lower] = inRows(left, {25, REST});
+    MVMenu::spawnLabel(view, upper, label, {.align = LEFTMID, .maxscale = 0.8});
+    MVMenu::spawnLabel(view, lower, info, {.font = FONTS::LMEDIUM, .align = LEFT, .maxscale = 0.6});
+    return MVMenu::spawnTextField2(view, Area(right, 0, 0, 0, 8), text, {},
                                    {.textAlign = isLong ? LEFT : LEFTMID, .textScale = 0.7, .allowMultiline = isLong});
 }
 }
@@ -59,14 +58,14 @@ void Replays::showUploadWindow(const ReplayRef& replay) {
     const std::string tags = replay->tags + " " + replay->hiddentags;
     const Upload upload{window, replay->filename, replay->name, {}, std::string(ReplaysInternal::trimmed(tags))};
     const ElementRef& view = window.view;
-    const auto row = [width](double y, double height) { return Rect{15, y, width - 30, height}; };
-    const ElementRef name = addField(view, row(10, 55), tr("REPLAYSNAME"), tr("REPLAYSNAMEINFO"), upload.name, false);
+    const auto [first, second, third] = inRows({view, 15, 10}, {55, 90, 90}, 5);
+    const ElementRef name = addField(view, first, tr("REPLAYSNAME"), tr("REPLAYSNAMEINFO"), upload.name, false);
     name->deactivate(true);
     name->parent->deactivate(true);
-    addField(view, row(70, 90), tr("REPLAYSDESC"), tr("REPLAYSDESCINFO"), upload.description, true);
-    addField(view, row(165, 90), tr("REPLAYSTAGS"), tr("REPLAYSTAGSINFO"), upload.tags, true);
-    auto button =
-        MVMenu::spawnButton(view, {width / 4, -50, width / 2, 40}, tr("BUTTONUPLOAD"), [upload] { upload.send(); });
+    addField(view, second, tr("REPLAYSDESC"), tr("REPLAYSDESCINFO"), upload.description, true);
+    addField(view, third, tr("REPLAYSTAGS"), tr("REPLAYSTAGSINFO"), upload.tags, true);
+    auto button = MVMenu::spawnButton(view, centred(Area(view, 0, 10).takeBottom(40), width / 2, 40),
+                                      tr("BUTTONUPLOAD"), [upload] { upload.send(); });
     button->inactiveColor = MV_MENU_DEFAULT_INACTIVE_COLOR_DARK;
     button->addCustomDisplay(
         [b = button.get(), upload] { b->setActive(!upload.name->empty() && !upload.description->empty()); });

@@ -14,19 +14,16 @@ constexpr const char *filled = "../textures/menu/general/buttons/star.tga",
 // Calls add with the place of each star, from 1.
 template <class Add>
 void placeStars(const ElementRef& element, Add add) {
-    const UIElementSize& room = element->size;
-    const double side = std::floor(std::min({64., room.w / most, room.h})), x = (room.w - most * side) / 2,
-                 y = (room.h - side) / 2;
-    for (int i = 0; i < most; ++i) add(i + 1, UIElementOptions{.pos = {x + i * side, y}, .size = {side, side}});
+    const double side = std::floor(std::min({64., element->size.w / most, element->size.h}));
+    for (int star = 0; const Area& place : inColumns(centred(element, most * side, side), most)) add(++star, place);
 }
 
 // Stars to choose from. Gives how many are chosen.
 Shared<int> showReplayRatingVote(const ElementRef& element) {
     const Shared<int> chosen;
     const auto stars = std::make_shared<std::vector<ElementRef>>();
-    placeStars(element, [&](int star, UIElementOptions place) {
-        place.bgImage = outline;
-        stars->push_back(element->addChild(place));
+    placeStars(element, [&](int star, const Area& place) {
+        stars->push_back(addPart(element, place, {.bgImage = outline}));
         auto button = stars->back()->addChild({.bgImage = glow,
                                                .imageColor = {1, 1, 1, 0},
                                                .imageHoverColor = {1, 1, 1, 0.85},
@@ -71,14 +68,12 @@ std::vector<VoteRow> rowsOf(const std::vector<ReplayComment>& comments, double w
 }
 
 void showRow(const ElementRef& row, const VoteRow& data) {
-    const double width = row->size.w - 10, top = data.isHeading ? 5 : 0;
-    auto box = row->addChild({.pos = {5, top},
-                              .size = {width, voteHeight - top},
-                              .bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
-                              .shapeType = ROUNDED,
-                              .rounded = {data.isHeading ? 4 : 0, data.isLast ? 4 : 0}});
+    auto box = addPart(row, {row, 5, data.isHeading ? 5. : 0., 5, 0},
+                       {.bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
+                        .shapeType = ROUNDED,
+                        .rounded = {data.isHeading ? 4 : 0, data.isLast ? 4 : 0}});
     if (!data.isHeading)
-        return void(MVMenu::spawnLabel(box, {10, 0, width - 20, box->size.h}, data.text,
+        return void(MVMenu::spawnLabel(box, Area(box, 10, 0), data.text,
                                        {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = voteScale}));
     const auto [left, right] = inColumns({box, 10}, {REST, REST});
     MVMenu::spawnLabel(box, left, data.text, {.align = LEFTMID, .maxscale = 0.8});
@@ -100,16 +95,15 @@ void showReplayCommentList(const ReplayServerInfo& replay, const std::vector<Rep
                                        .secondBarSize = 60,
                                        .smudge = 0});
     window.addTitle(list.firstBar, replay.name + " " + tr("WORDBY") + " " + replay.author);
-    MVMenu::spawnButton(list.secondBar, {width / 4, 8, width / 2, 44}, tr("REPLAYSADDCOMMENT"),
+    MVMenu::spawnButton(list.secondBar, Area(list.secondBar, width / 4, 8), tr("REPLAYSADDCOMMENT"),
                         [replay] { Replays::showReplayVoteWindow(replay); });
 }
 }
 
 void Replays::showReplayRating(const ElementRef& element, const ReplayServerInfo& replay, bool withOwn) {
     const int stars = replay.votes > 0 ? int(std::floor(replay.score / replay.votes + 0.5)) : 0;
-    placeStars(element, [&](int star, UIElementOptions place) {
-        place.bgImage = star <= stars ? filled : outline;
-        auto image = element->addChild(place);
+    placeStars(element, [&](int star, const Area& place) {
+        auto image = addPart(element, place, {.bgImage = star <= stars ? filled : outline});
         if (withOwn && star <= stars && star <= replay.uservote) image->addChild({.bgImage = glow});
     });
 }
@@ -119,14 +113,13 @@ void Replays::showReplayVoteWindow(const ReplayServerInfo& replay) {
     const MenuWindow window =
         MVMenu::spawnWindow({width, height}, tr("REPLAYSVOTINGON") + " " + replay.name + " " + tr("REPLAYSREPLAY"));
     const ElementRef& view = window.view;
-    const double room = view->size.h - 70; // above the button
-    const Shared<int> stars =
-        showReplayRatingVote(view->addChild({.pos = {10, 10}, .size = {width - 20, room / 3 - 10}}));
+    const auto [upper, lower, bar] = inRows(view, {REST, 2 * REST, 70});
+    const Shared<int> stars = showReplayRatingVote(addPart(view, {upper, 10, 10, 10, 0}));
     const Shared<std::string> comment;
-    MVMenu::spawnTextField2(view, {10, room / 3 + 10, width - 20, room * 2 / 3 - 10}, comment,
+    MVMenu::spawnTextField2(view, Area(lower, 10, 10, 10, 0), comment,
                             tr("REPLAYSCOMMENT") + " (" + tr("WORDOPTIONAL") + ")",
                             {.textAlign = LEFT, .textScale = 0.65, .allowMultiline = true});
-    auto button = MVMenu::spawnButton(view, {width / 4, -60, width / 2, 50}, tr("BUTTONSUBMIT"),
+    auto button = MVMenu::spawnButton(view, Area(bar, width / 4, 10), tr("BUTTONSUBMIT"),
                                       [=] { confirm(window, replay, *stars, *comment); });
     button->inactiveColor = MV_MENU_DEFAULT_INACTIVE_COLOR_DARK;
     button->addCustomDisplay([b = button.get(), stars] { b->setActive(*stars > 0); });

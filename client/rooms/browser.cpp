@@ -135,7 +135,7 @@ void showRoomListButton(const ElementRef& row, const RoomRef& room) {
 ElementRef addCaption(const ElementRef& holder, size_t place, double height, const std::string& text,
                       std::string_view help = {}) {
     auto row = addRow(holder, height, place);
-    Area rest = inRows({row, 10, 0}, {REST, 6})[0];
+    Area rest(row, 10, 0, 10, 6);
     if (constexpr double side = 24; !help.empty())
         MVMenu::spawnHelpMark(row, rest.takeLeft(side, 10).takeBottom(side), help);
     MVMenu::spawnLabel(row, rest, text, {.align = LEFTBOT, .maxscale = 0.8});

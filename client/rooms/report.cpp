@@ -32,7 +32,7 @@ void showDone(const Report& report, const std::string& text, const std::string& 
     constexpr double height = 50;
     const auto [above, below] = inRows(cover, {REST, REST});
     const auto [first, second] = inRows({below, cover->size.w / 4, 10}, {height, height}, 10);
-    MVMenu::spawnLabel(cover, inRows({above, 20, 0}, {10, REST})[1], text, {.align = CENTERBOT});
+    MVMenu::spawnLabel(cover, Area(above, 20, 10, 20, 0), text, {.align = CENTERBOT});
     const auto addButton = [&](const Area& place, Callback<void()> action) {
         return MVMenu::spawnButton(cover, place, {}, std::move(action));
     };

@@ -78,7 +78,7 @@ void RoomListInternal::showRoomInfo(const RoomRef& room) {
     const auto rows = wrapped(linesAbout(*room), holder->size.w - 20);
     const auto build = [holder, rows, height](size_t place) {
         const ElementRef row = addRow(holder, height, place);
-        MVMenu::spawnLabel(row, Area(row, 10, 0), rows[place], {.font = FONTS::SMALL, .align = LEFTMID});
+        MVMenu::spawnLabel(row, Area(row, 10, 0, 0, 0), rows[place], {.font = FONTS::SMALL, .align = LEFTMID});
         return row;
     };
     MVMenu::scrollRows(list, RowsOnDemand{rows.size(), height, build});

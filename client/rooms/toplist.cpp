@@ -32,9 +32,7 @@ std::string gamesOf(const RankingTopPlayer& player) {
 
 // A player takes two rows, which scroll more finely than one of twice the height. Gives the half of his box.
 ElementRef addHalf(const ElementRef& row, bool isUpper, bool isMe) {
-    Area half(row, 5, 0);
-    isUpper ? half.takeTop(2) : half.takeBottom(2);
-    return addPart(row, half,
+    return addPart(row, isUpper ? Area(row, 5, 2, 5, 0) : Area(row, 5, 0, 5, 2),
                    {.bgColor = isMe ? MV_MENU_DEFAULT_INACTIVE_COLOR_DARK : MV_MENU_DEFAULT_DARKER_COLOR,
                     .shapeType = ROUNDED,
                     .rounded = isUpper ? TopBottom(10, 0) : TopBottom(0, 10)});
@@ -45,7 +43,7 @@ void fillRow(const ElementRef& row, const Toplist& list, size_t place) {
     RankingTopPlayer player = list.players[place / 2];
     if (list.isGlobal) PlayerInfo::getRankTier(player);
     auto box = addHalf(row, isUpper, place / 2 == list.me);
-    Area rest = inColumns(box, {REST, 15})[0];
+    Area rest(box, 0, 0, 15, 0);
     if (list.isGlobal && player.tier) {
         constexpr double pictureSide = 256;
         addPart(box, rest.takeLeft(2 * rest.h, 5),

@@ -17,27 +17,22 @@ constexpr double fadeTime = 0.5; // seconds
 
 struct Roll {
     ElementRef roll;
-    double y = 0; // of the next line
-    ElementRef add(double height, double gap = 0) {
-        auto line = roll->addChild({.pos = {0, y}, .size = {roll->size.w, height}});
-        y += height + gap;
-        return line;
-    }
+    Area rest = roll; // it grows with what is added
+    ElementRef add(double height, double gap = 0) { return addPart(roll, rest.takeTop(height, gap)); }
     void write(std::string_view text, double height, double gap, const AdaptedTextOptions& options = {}) {
         add(height, gap)->addAdaptedText(text, options);
     }
-    void addPicture(const char* picture, double width, double height) {
-        roll->addChild({.pos = {(roll->size.w - width) / 2, y}, .size = {width, height}, .bgImage = picture});
+    void addPicture(const char* picture, double width, double height, double gap = 0) {
+        addPart(roll, centred(rest.takeTop(height, gap), width, height), {.bgImage = picture});
     }
 };
 
 void addTeam(Roll& roll) {
     const double width = roll.roll->size.w, count = std::size(team), side = std::min(256., width / count);
     auto row = roll.add(side, 60);
+    const std::vector<Area> places = inColumns(centred(row, count * side, side), std::size(team));
     for (size_t i = 0; i < std::size(team); ++i) {
-        auto portrait = row->addChild({.pos = {(width - count * side) / 2 + double(i) * side, 0},
-                                       .size = {side, side},
-                                       .bgImage = portraits + std::string(team[i]) + ".tga"});
+        auto portrait = addPart(row, places[i], {.bgImage = portraits + std::string(team[i]) + ".tga"});
         portrait->addAdaptedText(team[i], {.font = FONTS::BIG,
                                            .align = CENTERBOT,
                                            .maxscale = 0.7,
@@ -49,18 +44,16 @@ void addTeam(Roll& roll) {
 
 void addMusician(Roll& roll) {
     auto box = roll.add(60, 40)->addChild({.bgColor = UICOLORWHITE, .shapeType = ROUNDED, .rounded = 15});
-    box->addChild({.size = {box->size.w, 35}})->addAdaptedText("Mira", {.font = FONTS::BIG});
-    box->addChild({.pos = {0, 35}, .size = {box->size.w, 25}})
-        ->addAdaptedText("for the music that plays while you fall");
+    const auto [name, merit] = inRows(box, {35, 25});
+    MVMenu::spawnLabel(box, name, "Mira", {.font = FONTS::BIG});
+    MVMenu::spawnLabel(box, merit, "for the music that plays while you fall");
 }
 
 // Gives the last line.
 ElementRef fill(Roll& roll) {
     const AdaptedTextOptions heading{.font = FONTS::BIG, .intensity = 0.2}, big{.font = FONTS::BIG};
-    roll.addPicture(logo, 256, 256);
-    roll.y = 216;
+    roll.addPicture(logo, 256, 256, -40); // the title begins within it
     roll.addPicture(title, 400, 100);
-    roll.y = 316;
     roll.write("A game by Studio Fallobst", 50, 50,
                {.font = FONTS::BIG, .maxscale = 0.65, .shadow = 2, .col1 = UICOLORWHITE, .col2 = UICOLORBLACK});
     roll.write("The team", 40, 0, heading);

@@ -37,16 +37,15 @@ ElementRef spawnLine(const ElementRef& row, const Rect& rect, const ServerUserin
 
 ElementRef addFact(const ElementRef& row, const ServerUserinfoRow& info) {
     const bool isWarning = !info.hint.empty();
-    const double width = row->size.w - 12;
     auto line =
-        spawnLine(row, {10, 2, width, row->size.h - (isWarning ? 1.9 : 4)}, info,
+        spawnLine(row, Area(row, 10, 2, 2, isWarning ? -0.1 : 2), info,
                   {info.customColor.value_or(MV_MENU_DEFAULT_DARKER_COLOR),
                    info.customHoverColor.value_or(MV_MENU_DEFAULT_DARKEST_COLOR), MV_MENU_DEFAULT_LIGHTER_COLOR},
                   isWarning ? TopBottom(5, 0) : TopBottom(5));
     if (info.customUiColor) line->uiColor = *info.customUiColor;
     Color faint = line->uiColor ? **line->uiColor : UICOLORWHITE;
     faint.a = 0.8;
-    const auto [name, value] = inColumns({line, 10}, {width * 0.4 - 10, REST});
+    const auto [name, value] = inColumns({line, 10}, {line->size.w * 0.4 - 10, REST});
     MVMenu::spawnLabel(line, name, info.name, {.align = LEFTMID, .maxscale = 0.8, .col1 = faint});
     MVMenu::spawnLabel(line, value, info.value, {.align = LEFTMID});
     return line;
@@ -55,11 +54,11 @@ ElementRef addFact(const ElementRef& row, const ServerUserinfoRow& info) {
 // Both lines of a warning are one button.
 void addHint(const ElementRef& row, const ElementRef& first, const ServerUserinfoRow& info) {
     auto line = spawnLine(
-        row, {10, 0, row->size.w - 12, row->size.h - 2}, info,
+        row, Area(row, 10, 0, 2, 2), info,
         {MV_MENU_DEFAULT_INACTIVE_COLOR_DARK, MV_MENU_DEFAULT_DARKEST_COLOR, MV_MENU_DEFAULT_LIGHTER_COLOR}, {0, 5});
     line->addChild({.shift = {10, 4}})
         ->addAdaptedText(info.hint, {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.65});
-    auto strip = first->addChild({.pos = {0, -4}, .size = {first->size.w, 4}, .bgColor = *info.customColor});
+    auto strip = addPart(first, Area(first).takeBottom(4), {.bgColor = *info.customColor});
     strip->addCustomDisplay(
         [strip = strip.get(), first = first.get(), line = line.get()] {
             if (first->hoverState != line->hoverState && line->displayed) {
@@ -109,14 +108,14 @@ void awaitRows(const ScrollableList& list, const ElementRef& refresh, double hei
 
 void addPlatformButton(const ElementRef& bar, const char* icon, std::string_view text, const ButtonColors& colors,
                        const Color& textColor, Callback<void()> action) {
-    const double height = bar->size.h - 10;
-    auto button = MVMenu::spawnButton(bar, {10, 5, bar->size.w / 2 - 20, height}, {}, std::move(action), colors);
-    button->addChild({.pos = {5, 5}, .size = {height - 10, height - 10}, .bgImage = icon});
-    auto label = button->addChild(
-        {.pos = {height + 5, 0}, .size = {button->size.w - height - 15, height}, .uiColor = textColor});
+    const Area place = Area(bar, 10, 5).takeLeft(bar->size.w / 2 - 20);
+    auto button = MVMenu::spawnButton(bar, place, {}, std::move(action), colors);
+    const auto [logo, words, margin] = inColumns(button, {place.h, REST, 5}, 5);
+    addPart(button, Area(logo, 5, 5), {.bgImage = icon});
+    auto label = addPart(button, words, {.uiColor = textColor});
     label->addAdaptedText(text, {.font = 11, .maxscale = 0.65});
     label->size.w = MVMenu::getTextSize(*label).w + 4;
-    button->size.w = height + label->size.w + 15;
+    button->size.w = place.h + label->size.w + 15;
 }
 
 void addPlatform(const ElementRef& bar) {
@@ -133,7 +132,7 @@ void addPlatform(const ElementRef& bar) {
 void addDelete(const ElementRef& bar) {
     const double width = shownWidth(tr("ACCOUNTDELETEBUTTON"), FONTS::LMEDIUM) * 0.7 + 40;
     MVMenu::spawnButton(
-        bar, {-width - 10, 5, width, bar->size.h - 10}, {},
+        bar, Area(bar, 10, 5).takeRight(width), {},
         [] { MVMenu::showConfirmationWindow(tr("ACCOUNTDELETECONFIRMATION"), initiate_delete_account); },
         {MV_MENU_DEFAULT_DARKER_COLOR, UICOLORRED, MV_MENU_DEFAULT_DARKEST_COLOR})
         ->addAdaptedText(tr("ACCOUNTDELETEBUTTON"), {.font = FONTS::LMEDIUM, .maxscale = 0.7});
@@ -165,12 +164,11 @@ void addWays(const ElementRef& column) {
 ElementRef MVMenu::spawnRefreshButton(const ElementRef& bar, double margin, double height, Callback<void()> action) {
     const std::string& text = tr("WORDREFRESHACTION");
     const double words = std::min(shownWidth(text, FONTS::MEDIUM) * 0.8, 180 - height), width = words + 20 + height;
-    auto button = spawnButton(bar, {-width - margin, margin, width, height}, {}, std::move(action));
+    auto button = spawnButton(bar, Area(bar, margin, margin).takeRight(width).takeTop(height), {}, std::move(action));
     button->inactiveColor = MV_MENU_DEFAULT_INACTIVE_COLOR_DARK;
     spawnLabel(button, {10, 0, words + 4, height}, text, {.align = LEFTMID, .maxscale = 0.8});
-    button->addChild({.pos = {-height + 4, 4},
-                      .size = {height - 8, height - 8},
-                      .bgImage = "../textures/menu/general/buttons/reload.tga"});
+    addPart(button, Area(button, 4, 4).takeRight(height - 8),
+            {.bgImage = "../textures/menu/general/buttons/reload.tga"});
     return button;
 }
 
@@ -194,7 +192,7 @@ void MVMenu::showAccountMain() {
     const auto [info, ways] = inColumns({section, 5}, {REST, std::min(WIN_W * 0.4, 500.)}, 10);
     const ScrollableList list =
         prepareScrollableList(addPanel(section, info), {.firstBarSize = row, .accentColor = MV_MENU_DEFAULT_BG_COLOR});
-    spawnTitle(list.firstBar, {10, 0, info.w - 220, row}, tr("ACCOUNTMAININFO"), 0.6, LEFTMID);
+    spawnTitle(list.firstBar, Area(list.firstBar, 10, 0, 210, 0), tr("ACCOUNTMAININFO"), 0.6, LEFTMID);
     const ElementRef refresh = spawnRefreshButton(list.firstBar, 5, row - 10, [] {
         UserAccountInfo = nullptr;
         showAccountMain();

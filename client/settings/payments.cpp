@@ -40,33 +40,25 @@ void openReceipt(const HistoryPayment& payment) {
 }
 
 void fillPurchase(const ElementRef& row, const HistoryPayment& payment) {
-    auto line = row->addChild({.pos = {10, 2},
-                               .size = {row->size.w - 12, row->size.h - 2},
-                               .bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
-                               .shapeType = ROUNDED,
-                               .rounded = {4, 0}});
-    const double height = line->size.h, logo = height - 10;
-    line->addChild({.pos = {-logo - 5, 5},
-                    .size = {logo, logo},
-                    .bgImage = "../textures/menu/logos/" + payment.provider + ".tga"});
+    auto line = addPart(row, {row, 10, 2, 2, 0},
+                        {.bgColor = MV_MENU_DEFAULT_DARKER_COLOR, .shapeType = ROUNDED, .rounded = {4, 0}});
     const std::string price = MVMenu::priceOf(payment);
-    const double width = shownWidth(price, FONTS::MEDIUM) + 2, left = line->size.w - logo - 10 - width;
-    MVMenu::spawnLabel(line, {left, 0, width, height}, price, {.align = RIGHTMID});
-    MVMenu::spawnLabel(line, {10, 0, left - 20, height}, payment.name, {.align = LEFTMID, .minscale = 1});
+    Area rest(line, 10, 0, 5, 0);
+    const Area logo = rest.takeRight(line->size.h - 10, 5);
+    addPart(line, centred(logo, logo.w), {.bgImage = "../textures/menu/logos/" + payment.provider + ".tga"});
+    MVMenu::spawnLabel(line, rest.takeRight(shownWidth(price, FONTS::MEDIUM) + 2, 10), price, {.align = RIGHTMID});
+    MVMenu::spawnLabel(line, rest, payment.name, {.align = LEFTMID, .minscale = 1});
 }
 
 void fillReceipt(const ElementRef& row, const HistoryPayment& payment) {
-    auto line = row->addChild({.pos = {10, 0},
-                               .size = {row->size.w - 12, row->size.h - 2},
-                               .bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
-                               .shapeType = ROUNDED,
-                               .rounded = {0, 4}});
-    const double half = line->size.w / 2, height = line->size.h;
-    MVMenu::spawnLabel(line, {10, 0, half - 20, height - 5}, MVMenu::timeOf(payment),
+    auto line = addPart(row, {row, 10, 0, 2, 2},
+                        {.bgColor = MV_MENU_DEFAULT_DARKER_COLOR, .shapeType = ROUNDED, .rounded = {0, 4}});
+    const auto [time, receipt] = inColumns({line, 0, 0, 0, 5}, {REST, REST});
+    MVMenu::spawnLabel(line, Area(time, 10, 0), MVMenu::timeOf(payment),
                        {.font = FONTS::LMEDIUM, .align = LEFTBOT, .maxscale = 0.55, .col1 = Color{1, 1, 1, 0.8}});
     const std::string& text = tr("ACCOUNTPAYMENTVIEWRECEIPT");
-    const double width = std::min(shownWidth(text, FONTS::LMEDIUM) * 0.65 + 50, half - 5);
-    MVMenu::spawnButton(line, {-width - 5, 0, width, height - 5}, {}, [payment] { openReceipt(payment); },
+    const double width = std::min(shownWidth(text, FONTS::LMEDIUM) * 0.65 + 50, receipt.w - 5);
+    MVMenu::spawnButton(line, Area(receipt, 5, 0).takeRight(width), {}, [payment] { openReceipt(payment); },
                         {MV_MENU_DEFAULT_DARKEST_COLOR, MV_MENU_DEFAULT_BG_COLOR, MV_MENU_DEFAULT_LIGHTER_COLOR})
         ->addAdaptedText(text, {.font = FONTS::LMEDIUM, .maxscale = 0.65});
 }
@@ -80,7 +72,7 @@ void showPayments(const ElementRef& overlay, const ElementRef& window) {
     const double height = std::min(MVMenu::CurrentSection->size.h / 10, 45.);
     const ScrollableList list = MVMenu::prepareScrollableList(
         window, {.firstBarSize = 60, .secondBarSize = height, .accentColor = MV_MENU_DEFAULT_BG_COLOR});
-    MVMenu::spawnTitle(list.firstBar, {10, 0, window->size.w - 230, 60}, tr("ACCOUNTPAYMENTHISTORY"), 0.7, LEFTMID);
+    MVMenu::spawnTitle(list.firstBar, Area(list.firstBar, 10, 0, 220, 0), tr("ACCOUNTPAYMENTHISTORY"), 0.7, LEFTMID);
     MVMenu::spawnRefreshButton(list.firstBar, 10, 40, [overlay] {
         overlay->kill();
         MVMenu::UserPaymentHistory.reset();
@@ -135,12 +127,9 @@ std::string MVMenu::timeOf(const HistoryPayment& payment) {
 
 void MVMenu::showAccountPayments() {
     const auto overlay = spawnWindowOverlay({.withMouseHandler = true});
-    const double width = std::clamp(WIN_W / 3, 600., 800.);
-    auto window = overlay->addChild({.pos = {(WIN_W - width) / 2, 120},
-                                     .size = {width, WIN_H - 200},
-                                     .bgColor = MV_MENU_DEFAULT_BG_COLOR,
-                                     .shapeType = ROUNDED,
-                                     .rounded = 4});
+    const Area place(overlay, 0, 120, 0, 80);
+    auto window = addPart(overlay, centred(place, std::clamp(WIN_W / 3, 600., 800.), place.h),
+                          {.bgColor = MV_MENU_DEFAULT_BG_COLOR, .shapeType = ROUNDED, .rounded = 4});
     const bool isKnown = UserPaymentHistory && UserPaymentHistory->username == MV_MENU_PLAYER_INFO.username;
     isKnown ? showPayments(overlay, window) : requestPayments(overlay, window);
 }

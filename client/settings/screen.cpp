@@ -32,7 +32,7 @@ struct {
         label->addAdaptedText(state == NOTHING ? tr("SETTINGSNOCHANGES") : tr("SETTINGSAPPLY") + restart);
     }
     void build(const ElementRef& bar) {
-        button = MVMenu::spawnButton(bar, {bar->size.w / 4, 10, bar->size.w / 2, bar->size.h - 20}, {}, [this] {
+        button = MVMenu::spawnButton(bar, Area(bar, bar->size.w / 4, 10), {}, [this] {
             const bool reload = applyStored();
             state = NOTHING;
             reload ? reloadGraphics() : redrawSettings();
@@ -46,8 +46,7 @@ struct {
 // ---- Controls
 
 void addToggle(const ElementRef& row, const SettingsItem& item) {
-    const double side = row->size.h - 16;
-    MVMenu::spawnToggle2(row, {.x = -side - 10, .y = 8, .w = side, .h = side}, item.val != 0, [item](bool on) {
+    MVMenu::spawnToggle2(row, Area(row, 10, 8).takeRight(row->size.h - 16), item.val != 0, [item](bool on) {
         item.action ? item.action(on) : leave(item.systemname, on, item.change);
         settingsApplyActivate(item.reload);
         if (item.redraw) redrawSettings();
@@ -62,7 +61,7 @@ void addSlider(const ElementRef& row, const SettingsItem& item) {
         settingsApplyActivate();
     };
     MVMenu::spawnSlider2(
-        row, {.x = row->size.w / 2, .y = 0, .w = row->size.w / 2 - 10, .h = row->size.h}, item.val, item.slider,
+        row, inColumns({row, 10, 0}, {REST, REST})[1], item.val, item.slider,
         {.sliderFunc = change, .onMouseUp = [item, value] { item.onMouseUp(*value); }, .sliderLabelFunc = item.label});
 }
 
@@ -107,37 +106,27 @@ void addDropdown(const ElementRef& box, const SettingsItem& item) {
 void addControl(const ElementRef& row, const SettingsItem& item) {
     if (item.type == SettingControlType::TOGGLE) return addToggle(row, item);
     if (item.type == SettingControlType::SLIDER) return addSlider(row, item);
-    const double width = row->size.w / 3;
-    auto box = row->addChild({.pos = {-width - 10, 6},
-                              .size = {width, row->size.h - 12},
-                              .bgColor = MV_MENU_DEFAULT_BG_COLOR,
-                              .shapeType = ROUNDED,
-                              .rounded = 4});
+    auto box = addPart(row, Area(row, 10, 6).takeRight(row->size.w / 3),
+                       {.bgColor = MV_MENU_DEFAULT_BG_COLOR, .shapeType = ROUNDED, .rounded = 4});
     if (item.type == SettingControlType::DROPDOWN) return addDropdown(box, item);
     if (item.type == SettingControlType::INPUT)
         return item.inputspecial ? addKeyField(box, item) : addNumberField(box, item);
     auto button =
-        MVMenu::spawnButton(box, {0, 0, box->size.w, box->size.h}, {}, [item] { item.action(0); },
+        MVMenu::spawnButton(box, Area(box), {}, [item] { item.action(0); },
                             {MV_MENU_DEFAULT_BG_COLOR, MV_MENU_DEFAULT_DARKEST_COLOR, MV_MENU_DEFAULT_LIGHTER_COLOR});
     button->addChild({.shift = {10, 3}})
         ->addAdaptedText(upperCase(item.text), {.font = FONTS::LMEDIUM, .maxscale = 0.7});
 }
 
 void fillRow(const ElementRef& holder, const SettingsItem& item) {
-    auto row = holder->addChild({.pos = {10, 2},
-                                 .size = {holder->size.w - 12, holder->size.h - 4},
-                                 .bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
-                                 .shapeType = ROUNDED,
-                                 .rounded = 3});
-    double left = 10;
-    if (!item.hint.empty()) {
-        const double side = row->size.h - 20;
-        MVMenu::spawnHelpMark(row, {left, 10, side, side}, item.hint, {.side = POPUP_RIGHT}, MV_MENU_BUTTON_DARKEST);
-        left += side + 10;
-    }
-    const double end = item.type == SettingControlType::TOGGLE ? row->size.w - row->size.h : row->size.w / 2;
-    MVMenu::spawnLabel(row, {left, 4, end - left - 10, row->size.h - 8}, item.name,
-                       {.align = LEFTMID, .maxscale = 0.9});
+    auto row = addPart(holder, {holder, 10, 2, 2, 2},
+                       {.bgColor = MV_MENU_DEFAULT_DARKER_COLOR, .shapeType = ROUNDED, .rounded = 3});
+    Area name(row, 10, 4);
+    name.takeRight(item.type == SettingControlType::TOGGLE ? row->size.h : row->size.w / 2); // the control's
+    if (const double side = row->size.h - 20; !item.hint.empty())
+        MVMenu::spawnHelpMark(row, centred(name.takeLeft(side, 10), side), item.hint, {.side = POPUP_RIGHT},
+                              MV_MENU_BUTTON_DARKEST);
+    MVMenu::spawnLabel(row, name, item.name, {.align = LEFTMID, .maxscale = 0.9});
     addControl(row, item);
 }
 
@@ -185,7 +174,7 @@ void Settings::showSettings(int id, bool keepStoredSettings) {
     auto panel = section->addChild({.shift = {5, 0}, .bgColor = MV_MENU_DEFAULT_BG_COLOR});
     const ScrollableList list = MVMenu::prepareScrollableList(panel, {.firstBarSize = 50, .secondBarSize = 60});
     listHolder = list.listingHolder;
-    MVMenu::spawnTitle(list.firstBar, {10, 5, panel->size.w - 20, 40}, titleOf(id));
+    MVMenu::spawnTitle(list.firstBar, Area(list.firstBar, 10, 5), titleOf(id));
     MVMenu::addBottomBloodSmudge(list.secondBar);
     apply.build(list.secondBar);
     fillList(list, id);

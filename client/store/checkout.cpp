@@ -17,7 +17,6 @@
 namespace {
 
 constexpr double patience = 30; // seconds, after which the player may close what is still waiting
-constexpr double buttonHeight = 40;
 const std::string set = std::string(Store::HookName) + "Payment";
 
 struct Payment {
@@ -42,12 +41,12 @@ bool isPaying() {
 // Fills the panel, and gives what is left above the button.
 ElementRef addButton(const ElementRef& panel, Callback<void()> action) {
     panel->kill(true);
-    const double w = panel->size.w;
-    MVMenu::spawnButton(panel, {w / 4, -buttonHeight - 10, w / 2, buttonHeight}, tr("BUTTONOK"), [panel, action] {
+    const auto [rest, button] = inRows({panel, 10, 10}, {REST, 40}, 10);
+    MVMenu::spawnButton(panel, centred(button, panel->size.w / 2, button.h), tr("BUTTONOK"), [panel, action] {
         panel->parent->kill();
         action();
     });
-    return panel->addChild({.pos = {10, 10}, .size = {w - 20, panel->size.h - buttonHeight - 30}});
+    return addPart(panel, rest);
 }
 
 void showWaiting(const ElementRef& panel, const std::string& text) {

@@ -76,14 +76,14 @@ void showApply(const Applied& applied) {
         price += change.price;
         games = std::max(games, change.games);
     }
-    const double width = row->size.w, height = row->size.h;
-    auto button = row->addChild({.size = {price > 0 ? width - height - 5 : width, height}});
-    fillWithButton(button,
+    Area rest(row);
+    const Area help = price > 0 ? rest.takeRight(rest.h, 5) : Area();
+    fillWithButton(addPart(row, rest),
                    tr("STOREITEMUPGRADEFOR") + " " +
                        (price > 0 ? num(price) + " " + tr("WORDDARIZAZIZUS") : tr("STOREITEMUPGRADEPRICEFREE")),
                    [applied] { submit(applied->window, applied->changes); });
     if (price <= 0) return;
-    MVMenu::spawnHelpMark(row, Area(row).takeRight(height),
+    MVMenu::spawnHelpMark(row, help,
                           tr("STOREUPGRADEORPLAYGAMES") + " " + num(games - applied->window.item->games_played) + " " +
                               tr("STOREYOUNEEDTOPLAYGAMES2"),
                           {.side = POPUP_ABOVE});

@@ -13,10 +13,10 @@ using namespace StoreInternal;
 constexpr int currencyPack = 1538;
 constexpr const char* pictures = "../textures/menu/store/";
 
-ElementRef addTile(const ElementRef& view, const Rect& part) {
-    constexpr double gap = 10;
-    const double w = view->size.w, h = view->size.h + gap;
-    return MVMenu::spawnTile(view, {part.x * w + gap / 2, part.y * h, part.w * w - gap, part.h * h - gap});
+constexpr double gap = 10; // that each tile leaves free in its part of the view
+ElementRef addTile(const ElementRef& view, Area part) {
+    part.takeBottom(gap);
+    return MVMenu::spawnTile(view, Area(part, gap / 2, 0));
 }
 
 // ---- What is on sale
@@ -77,9 +77,7 @@ void showDailySale(const ElementRef& tile, const Sale& sale) {
     }
     const HomeButton parts = MVMenu::showHomeButton(tile, data, {.smudge = 2});
     if (!sale.featured) return;
-    const double size = 0.3 * tile->size.w - 20;
-    const UIElementSize& picture = parts.imageBoundary->size;
-    Store::showItemIcon(parts.imageBoundary, {(picture.w - size) / 2, (picture.h - size) / 2, size, size},
+    Store::showItemIcon(parts.imageBoundary, centred(parts.imageBoundary, 0.3 * tile->size.w - 20),
                         sale.featured->itemid);
     addBadge(parts, *sale.featured);
 }
@@ -91,13 +89,12 @@ Callback<void()> openTab(int tab) {
 }
 
 // Two in a row.
-void showTabs(const ElementRef& view, const Rect& part) {
-    const double width = part.w / 2, height = part.h / std::ceil(double(tabs.size()) / 2);
+void showTabs(const ElementRef& view, const Area& part) {
+    const std::vector<Area> rows = inRows(part, (tabs.size() + 1) / 2);
     for (size_t place = 0; place < tabs.size(); ++place) {
         const StoreTab& tab = tabs[place];
         const std::string picture = pictures + std::string(tab.picture);
-        const Rect own = {part.x + double(place % 2) * width, part.y + double(place / 2) * height, width, height};
-        MVMenu::showHomeButton(addTile(view, own),
+        MVMenu::showHomeButton(addTile(view, inColumns(rows[place / 2], {REST, REST})[place % 2]),
                                {.title = tr(tab.name),
                                 .subtitle = tr(tab.description),
                                 .image = picture + "-big.tga",
@@ -158,7 +155,7 @@ void showPersonalDiscount(const StoreDiscount& offer) {
         addPart(banner, Area(middle, 0, 3),
                 {.bgColor = MV_MENU_DEFAULT_ORANGE, .shapeType = ROUNDED, .rounded = 5, .uiColor = UICOLORBLACK});
     const double icon = box->size.h;
-    const auto [name, price] = inColumns({icon + 10, 0, box->size.w - icon - 20, icon}, {0.6 * REST, 0.4 * REST});
+    const auto [name, price] = inColumns(inColumns(box, {icon, REST, 0}, 10)[1], {0.6 * REST, 0.4 * REST});
     Store::showItemIcon(box, {5, 2, icon - 4, icon - 4}, shown->icon);
     MVMenu::spawnLabel(box, name, shown->name, {.align = LEFTMID, .maxscale = 0.8});
     MVMenu::spawnLabel(box, price, shown->price, {.align = RIGHTMID, .maxscale = 0.8});
@@ -174,18 +171,19 @@ void build() {
     const ElementRef& view = MVMenu::CurrentSection;
     view->kill(true);
     const Sale sale = findSale();
-    constexpr double left = 0.45, upper = 0.6;
-    const auto tile = [&](const Rect& part) { return addTile(view, part); };
-    const ElementRef inventory = tile({0, 0, left, upper});
+    const auto [left, right] = inColumns({0, 0, view->size.w, view->size.h + gap}, {0.45 * REST, 0.55 * REST});
+    const auto [upper, lower] = inRows(left, {0.6 * REST, 0.4 * REST});
+    const auto [colors, daily] = inColumns(lower, {REST, REST});
+    const ElementRef inventory = addTile(view, upper);
     MVMenu::showHomeButton(inventory, {.title = tr("STOREGOTOINVENTORY"),
                                        .subtitle = tr("STOREINVENTORYDESC"),
                                        .image = "../textures/menu/inventory.tga",
                                        .ratio = 0.435,
                                        .action = [] { Store::prepareInventory(); },
                                        .disableUnload = true});
-    showColorSale(tile({0, upper, left / 2, 1 - upper}), sale);
-    showDailySale(tile({left / 2, upper, left / 2, 1 - upper}), sale);
-    showTabs(view, {left, 0, 1 - left, 1});
+    showColorSale(addTile(view, colors), sale);
+    showDailySale(addTile(view, daily), sale);
+    showTabs(view, right);
 
     std::vector<StoreDiscount> offers = Store::Discounts.list;
     std::erase_if(offers, [](const StoreDiscount& offer) { return offer.expiryTime <= UIElement::clock; });

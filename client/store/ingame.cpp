@@ -40,20 +40,22 @@ std::vector<StoreItem> itemsToTryOn(int catid) {
 }
 
 void showVanillaSectionItem(const ElementRef& row, const StoreItem& item) {
-    const double w = row->size.w - 10, h = row->size.h - 4, icon = h - 10;
-    auto button = MVMenu::spawnButton(row, {5, 2, w, h}, {}, [item] { Store::doItemPreviewVanilla(item); });
+    auto button = MVMenu::spawnButton(row, Area(row, 5, 2), {}, [item] { Store::doItemPreviewVanilla(item); });
     const bool hasColor =
         StoreInternal::isIn(StoreInternal::Categories::Colors, item.catid) && StoreInternal::isItemColor(item.colorid);
-    const double left = hasColor ? h + 5 : 10, right = isLocked(item) ? h + 5 : 10;
+    constexpr double icon = 26, margin = 10;
+    Area rest(button, 5, 3);
     if (hasColor)
-        button
-            ->addChild(
-                {.pos = {5, 5}, .size = {icon, icon}, .bgColor = {0, 0, 0, 0.5}, .shapeType = ROUNDED, .rounded = 4})
+        addPart(button, centred(rest.takeLeft(icon, margin), icon),
+                {.bgColor = {0, 0, 0, 0.5}, .shapeType = ROUNDED, .rounded = 4})
             ->addChild({.shift = {2, 2}, .bgColor = get_color_rgba(item.colorid)}, true);
-    MVMenu::spawnLabel(button, {left, 3, w - left - right, h - 6}, item.itemname, {.align = LEFTMID});
+    else
+        rest.takeLeft(margin / 2);
+    rest.takeRight(margin / 2);
     if (isLocked(item))
-        button->addChild(
-            {.pos = {-h, 5}, .size = {icon, icon}, .bgImage = "../textures/menu/general/buttons/locked.tga"});
+        addPart(button, centred(rest.takeRight(icon, margin / 2), icon),
+                {.bgImage = "../textures/menu/general/buttons/locked.tga"});
+    MVMenu::spawnLabel(button, rest, item.itemname, {.align = LEFTMID});
 }
 
 void loadOwnLook() { load_player(tori, MV_MENU_PLAYER_INFO.username); }
@@ -86,8 +88,8 @@ void spawnVanillaSectionView(int catid, const Shared<double>& position = 0.) {
                               .selected = category == catid});
     MVMenu::spawnDropdown(list.firstBar->addChild({.shift = {10, 8}, .bgColor = MV_MENU_DEFAULT_DARKEST_COLOR}),
                           std::move(categories), {.elementHeight = 25, .listTextSettings = {.scale = 0.7}});
-    MVMenu::spawnButton(list.secondBar, {10, 4, list.secondBar->size.w - 20, 32}, tr("SHADERSRESETTODEFAULT"),
-                        loadOwnLook, MV_MENU_BUTTON_TRANS);
+    MVMenu::spawnButton(list.secondBar, Area(list.secondBar, 10, 4), tr("SHADERSRESETTODEFAULT"), loadOwnLook,
+                        MV_MENU_BUTTON_TRANS);
 }
 
 bool isMenuAway() { return MVMenu::isAlive(MVMenu::MenuMain) && MVMenu::MenuMain->pos.y > 0; }

@@ -15,12 +15,12 @@ std::string bodyPart(const InventoryItem& item) { return lowerCase(item.bodypart
 
 // Its icon, and what there is to say beside it.
 void describe(const ElementRef& place, const InventoryItem& item, const std::string& text) {
-    const double height = place->size.h, size = std::min(height, 64.);
+    const double size = std::min(place->size.h, 64.);
     if (item.itemid == ITEM_FLAME)
         Store::showItemIcon(place, {0, 0, size, size}, item);
     else
         Store::showItemIcon(place, {0, 0, size, size}, item.itemid);
-    MVMenu::spawnLabel(place, {size + margin, 0, place->size.w - size - margin, height}, text,
+    MVMenu::spawnLabel(place, inColumns(place, {size, REST}, margin)[1], text,
                        {.font = FONTS::LMEDIUM, .align = LEFT, .maxscale = 0.75});
 }
 
@@ -91,12 +91,12 @@ std::string StoreInternal::countMembers(const InventoryItem& set) {
 ElementRef StoreInternal::showPanelHeader(const std::string& title, const std::string& subtitle) {
     const ElementRef& panel = InventoryItemView;
     panel->kill(true);
-    const double width = panel->size.w - 2 * margin, titleHeight = subtitle.empty() ? headerHeight - 2 * margin : 40;
-    MVMenu::spawnTitle(panel, {margin, margin, width, titleHeight}, title, 0.6);
+    const auto [header, below] = inRows({panel, margin, 0}, {headerHeight, headerEnd() - headerHeight});
+    Area rest(header, 0, margin);
+    MVMenu::spawnTitle(panel, subtitle.empty() ? rest : rest.takeTop(40), title, 0.6);
     if (!subtitle.empty())
-        MVMenu::spawnLabel(panel, {margin, margin + titleHeight, width, 22}, subtitle,
-                           {.font = FONTS::LMEDIUM, .maxscale = 0.8});
-    return panel->addChild({.pos = {margin, headerHeight}, .size = {width, headerEnd() - headerHeight}});
+        MVMenu::spawnLabel(panel, rest.takeTop(22), subtitle, {.font = FONTS::LMEDIUM, .maxscale = 0.8});
+    return addPart(panel, below);
 }
 
 void StoreInternal::pileButtons(MVMenu::Buttons buttons) {
@@ -115,13 +115,13 @@ void StoreInternal::pileButtons(MVMenu::Buttons buttons) {
 }
 
 void StoreInternal::showSetDetailsItems(const ElementRef& view, std::span<const InventoryItemRef> items) {
-    const double width = view->size.w, height = view->size.h, cell = std::min(height / 2, 64.);
-    const size_t rowLength = cell > 0 ? size_t(width / cell) : 0;
+    const double cell = std::min(view->size.h / 2, 64.);
+    const size_t rowLength = cell > 0 ? size_t(view->size.w / cell) : 0;
     if (!rowLength) return;
-    const double left = (width - cell * rowLength) / 2;
-    for (size_t i = 0; i < items.size() && (i / rowLength + 1) * cell <= height; ++i)
-        Store::showItemIcon(view, {left + i % rowLength * cell + 2, i / rowLength * cell + 2, cell - 4, cell - 4},
-                            *items[i]);
+    Area rest = centred(view, cell * double(rowLength), view->size.h);
+    for (size_t i = 0; i < items.size() && rest.h >= cell;)
+        for (const Area& place : inColumns(rest.takeTop(cell), rowLength))
+            if (i < items.size()) Store::showItemIcon(view, Area(place, 2, 2), *items[i++]);
 }
 
 void Store::showInventoryItem(const InventoryItemRef& shown) {

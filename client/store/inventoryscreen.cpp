@@ -83,48 +83,40 @@ void addModes(const ElementRef& bar) {
                                    Store::showInventory(mode);
                                },
                            .selected = mode == screen.InventoryMode});
-    const double height = bar->size.h - 10;
-    auto holder = bar->addChild({.pos = {5, 5},
-                                 .size = {std::min(bar->size.w * 0.45, 350.), height},
-                                 .bgColor = MV_MENU_DEFAULT_BG_COLOR,
-                                 .shapeType = ROUNDED,
-                                 .rounded = 4});
+    auto holder = addPart(bar, Area(bar, 5, 5).takeLeft(std::min(bar->size.w * 0.45, 350.)),
+                          {.bgColor = MV_MENU_DEFAULT_BG_COLOR, .shapeType = ROUNDED, .rounded = 4});
     const DropdownRef dropdown = MVMenu::spawnDropdown(
         holder, std::move(choices),
-        {.elementHeight = height, .textSettings = {.scale = 0.8}, .listTextSettings = {.scale = 0.8}});
+        {.elementHeight = holder->size.h, .textSettings = {.scale = 0.8}, .listTextSettings = {.scale = 0.8}});
     if (!screen.InventorySearch.empty()) dropdown->selectedElement->deactivate(true);
 }
 
 void fillFirstBar(const ElementRef& bar, const PageRef& page) {
-    const double half = bar->size.w / 2, height = bar->size.h - 10;
+    const auto [left, right] = inColumns({bar, 5, 5}, {REST, REST});
     if (page->set)
-        MVMenu::spawnTitle(bar, {15, 5, half - 20, height}, page->title, 0.55, LEFTMID);
+        MVMenu::spawnTitle(bar, Area(left, 10, 0), page->title, 0.55, LEFTMID);
     else
         addModes(bar);
     if (page->pages > 1)
-        MVMenu::spawnPager(bar->addChild({.pos = {half, 5}, .size = {half - 5, height}}), page->number, page->pages,
-                           [page](int number) {
-                               *Store::InventoryListShift = 0;
-                               showInventoryPage({page->set, page->title, number});
-                           });
+        MVMenu::spawnPager(addPart(bar, right), page->number, page->pages, [page](int number) {
+            *Store::InventoryListShift = 0;
+            showInventoryPage({page->set, page->title, number});
+        });
 }
 
 // The box and its text are one control.
 void addEmptySetsToggle(const ElementRef& bar) {
-    const double height = bar->size.h, side = height / 2;
+    const double side = bar->size.h / 2;
+    Area rest = inColumns({bar, 0, 5}, {REST, REST})[0];
+    rest.takeLeft(15);
     const auto invert = [] {
         Store::showInventory({}, !screen.InventoryShowEmptySets);
         UIElement::handleMouseHover(MOUSE_X, MOUSE_Y);
     };
     const ElementRef box =
-        MVMenu::spawnToggle2(bar, {.x = 15, .y = side / 2, .w = side, .h = side}, screen.InventoryShowEmptySets, invert)
-            ->button;
-    auto label = bar->addChild({.pos = {side + 20, 5},
-                                .size = {bar->size.w / 2 - side - 20, height - 10},
-                                .hoverColor = {0, 0, 0, 0.1},
-                                .shapeType = ROUNDED,
-                                .rounded = 4,
-                                .interactive = true});
+        MVMenu::spawnToggle2(bar, centred(rest.takeLeft(side, 5), side), screen.InventoryShowEmptySets, invert)->button;
+    auto label =
+        addPart(bar, rest, {.hoverColor = {0, 0, 0, 0.1}, .shapeType = ROUNDED, .rounded = 4, .interactive = true});
     auto text = label->addChild({.shift = {10, 0}});
     text->addAdaptedText(tr("STORESHOWEMPTYSETS"), {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.8});
     text->size.w = MVMenu::getTextSize(*text).w;
@@ -224,19 +216,22 @@ void fillRow(const PageRef& page, const ElementRef& row, size_t place) {
     row->hoverColor = MV_MENU_DEFAULT_DARKEST_COLOR; // the usual one marks a row
     if (item == Store::InventoryCurrentItem) page->marked.mark(row);
 
-    const double width = row->size.w, height = row->size.h, icon = height - 8, box = height / 2,
-                 action = std::min(width / 5, 140.), left = icon + 20, right = width - box - 30 - action;
+    const double height = row->size.h, iconSide = height - 8, boxSide = height / 2;
+    Area rest(row, 10, 0);
+    rest.takeRight(5);
+    const Area icon = centred(rest.takeLeft(iconSide, 10), iconSide),
+               box = centred(rest.takeRight(boxSide, 15), boxSide),
+               action = rest.takeRight(std::min(row->size.w / 5, 140.), 10);
     if (info.isTexture())
-        Store::showItemIcon(row, {10, 4, icon, icon}, *item);
+        Store::showItemIcon(row, icon, *item);
     else
-        Store::showItemIcon(row, {10, 4, icon, icon}, item->itemid);
-    addTexts(row->addChild({.pos = {left, 0}, .size = {right - left - 10, height}}), *item, info);
-    addAction(row, {right, height / 6, action, height * 2 / 3}, item);
+        Store::showItemIcon(row, icon, item->itemid);
+    addTexts(addPart(row, rest), *item, info);
+    addAction(row, Area(action, 0, height / 6), item);
     if (!item->isSet())
-        MVMenu::spawnToggle2(row, {.x = -box - 15, .y = box / 2, .w = box, .h = box},
-                             in_array(item, Store::InventorySelectedItems),
-                             [item](bool isWanted) { select(item, isWanted); })
-            ->button->bgColor = MV_MENU_DEFAULT_DARKER_COLOR;
+        MVMenu::spawnToggle2(row, box, in_array(item, Store::InventorySelectedItems), [item](bool isWanted) {
+            select(item, isWanted);
+        })->button->bgColor = MV_MENU_DEFAULT_DARKER_COLOR;
     row->addMouseUpHandler([page, item, row] { click(page, item, row); });
 }
 
@@ -279,7 +274,7 @@ void showInventoryPage(const Page& wanted) {
     fillFirstBar(list.firstBar, page);
     addEmptySetsToggle(list.secondBar);
     MVMenu::spawnButton(
-        list.secondBar, {-205, 5, 200, list.secondBar->size.h - 10}, tr("STOREINVENTORYRELOAD"),
+        list.secondBar, Area(list.secondBar, 5, 5).takeRight(200), tr("STOREINVENTORYRELOAD"),
         [] { Store::prepareInventory(true); }, MV_MENU_BUTTON_TRANS);
     showInventorySearchBar(page);
     for (Change* change : {&Store::InventoryChanged, &Store::CatalogueChanged})

@@ -40,11 +40,9 @@ std::string saleLine(int reduction) {
 // Buttons are stacked from the box's bottom upwards.
 struct Stack {
     ElementRef box;
-    double height, top;
-    Rect next() {
-        top -= height + 5;
-        return {0, top, box->size.w, height};
-    }
+    double height;
+    Area rest = box;
+    Area next() { return rest.takeBottom(height, 5); }
 };
 
 struct Currency {
@@ -129,22 +127,21 @@ void addButtons(Stack& stack, const StoreItem& item) {
 }
 
 // In the room that the buttons leave.
-void showDescription(const ElementRef& box, double height, const StoreItem& item, std::optional<int> reduction) {
-    const double width = box->size.w - 20, saleHeight = reduction ? math::clamp(25, height / 3, height / 2) : 0;
-    auto info = box->addChild(
-        {.size = {box->size.w, height}, .bgColor = MV_MENU_DEFAULT_DARKER_COLOR, .shapeType = ROUNDED, .rounded = 4});
-    MVMenu::spawnLabel(info, {10, 5, width, height - saleHeight - 10}, item.description + subscriberBonus(item),
-                       {.maxscale = 0.9});
-    if (reduction)
-        MVMenu::spawnTitle(info, {10, -saleHeight, width, saleHeight - 5}, saleLine(*reduction), 0.5)->uiColor =
-            MV_MENU_DEFAULT_ORANGE;
+void showDescription(const ElementRef& box, const Area& place, const StoreItem& item, std::optional<int> reduction) {
+    auto info = addPart(box, place, {.bgColor = MV_MENU_DEFAULT_DARKER_COLOR, .shapeType = ROUNDED, .rounded = 4});
+    Area rest(info, 10, 5);
+    if (const double height = place.h; reduction)
+        MVMenu::spawnTitle(info, rest.takeBottom(math::clamp(25, height / 3, height / 2) - 5, 5), saleLine(*reduction),
+                           0.5)
+            ->uiColor = MV_MENU_DEFAULT_ORANGE;
+    MVMenu::spawnLabel(info, rest, item.description + subscriberBonus(item), {.maxscale = 0.9});
 }
 
 void fillBox(const ElementRef& box, const StoreItem& item, std::optional<int> reduction) {
     box->kill(true);
-    Stack stack{box, math::clamp(WIN_H / 20, 34, 50), box->size.h + 5};
+    Stack stack{box, math::clamp(WIN_H / 20, 34, 50)};
     if (!MV_MENU_PLAYER_INFO.username.empty()) addButtons(stack, item);
-    showDescription(box, stack.top - 5, item, reduction);
+    showDescription(box, stack.rest, item, reduction);
     // What the player has, and whether he is a subscriber.
     for (Change* change : {&ProfileChanged, &Store::OffersChanged})
         change->listen(box->child.back(), [=] { fillBox(box, item, reduction); });
@@ -163,20 +160,20 @@ void Store::showStoreItemInfo(std::optional<StoreItem> item, const ModelUpdate& 
     MVMenu::addBottomBloodSmudge(panel, 3);
     if (!item) return panel->addChild({.shift = {20, 20}})->addAdaptedText(tr("STORESELECTITEMTOVIEWDETAILS"));
 
-    const double w = panel->size.w, h = panel->size.h, nameHeight = 64;
+    const double w = panel->size.w, h = panel->size.h;
+    Area rest(panel);
     const std::optional<int> reduction = item->on_sale ? reductionOf(*item) : std::nullopt;
     if (reduction) panel->addChild({.size = {w, w}, .bgImage = "../textures/store/sale.tga"});
-    MVMenu::spawnLabel(panel, {10, 5, w - 20, nameHeight - 10}, item->itemname,
+    MVMenu::spawnLabel(panel, Area(rest.takeTop(64), 10, 5), item->itemname,
                        {.font = FONTS::BIG, .maxscale = MVMenu::headingScale(0.55), .shadow = reduction ? 2. : 0.});
     const bool isCrowded = item->qi > MV_MENU_PLAYER_INFO.data.qi && item->now_usd_price > 0; // by buttons
     const double share = isCrowded ? 5 : h < 400 ? 4 : 3;
     const double viewHeight = std::min(h / share, w * 0.75); // levels are chosen beside the scene
-    auto view = panel->addChild({.pos = {0, nameHeight}, .size = {w, viewHeight}, .interactive = true});
-    showStoreAdvancedItemPreview(view, *item, update);
+    auto view = addPart(panel, Area(rest).takeTop(viewHeight), {.interactive = true});
+    showStoreAdvancedItemPreview(view, *item, update); // which may need less
+    rest.takeTop(view->size.h);
     ProfileChanged.listen(view, [item, player = MV_MENU_PLAYER_INFO.username] { // it has the player's own look
         if (MV_MENU_PLAYER_INFO.username != player) showStoreItemInfo(item);
     });
-
-    const double top = nameHeight + view->size.h + 10;
-    fillBox(panel->addChild({.pos = {10, top}, .size = {w - 20, h - top - 10}}), *item, reduction);
+    fillBox(addPart(panel, {rest, 10, 10}), *item, reduction);
 }

@@ -332,10 +332,11 @@ struct View {
     ElementRef square, shade;
 };
 View openView(const ElementRef& holder) {
-    const double side = holder->size.h, band = (holder->size.w - side) / 2;
+    const double side = holder->size.h;
+    const Area square = centred(holder, side);
     View view;
-    view.square = holder->addChild({.pos = {band, 0}, .size = {side, side}, .viewport = true});
-    view.shade = holder->addChild({.pos = {std::ceil(band), 1},
+    view.square = addPart(holder, square, {.viewport = true});
+    view.shade = holder->addChild({.pos = {std::ceil(square.x), 1},
                                    .size = {side - 1, side - 2},
                                    .bgImage = "../textures/store/presets/previewbgshade.tga"});
     auto marker = UIElement3D::makeViewport(view.square, {.globalid = MV_MENU_MAIN_GLOBALID});
@@ -352,27 +353,27 @@ void showAgain(const ElementRef& holder, const StoreItem& item, const ModelUpdat
 void showLevelArrows(const ElementRef& holder, const StoreItem& item, const ModelUpdate& update, int level) {
     const auto model = Store::Models.find(item.itemid);
     const int levels = model == Store::Models.end() ? 0 : int(model->second.levels.size());
-    const double band = (holder->size.w - holder->size.h) / 2, width = std::min(band - 5, 32.);
-    const auto addArrow = [&](const char* image, double x, int to) {
+    const auto [left, square, right] = inColumns(holder, {REST, holder->size.h, REST});
+    const double width = std::min(left.w - 5, 32.);
+    const auto addArrow = [&](const char* image, const Area& beside, int to) {
         if (to < 1 || to > levels) return;
-        auto arrow = holder->addChild({.pos = {x, holder->size.h / 2 - width},
-                                       .size = {width, width * 2},
-                                       .bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
-                                       .hoverColor = MV_MENU_DEFAULT_DARKEST_COLOR,
-                                       .pressedColor = MV_MENU_DEFAULT_LIGHTER_COLOR,
-                                       .bgImage = image,
-                                       .interactive = true});
+        auto arrow = addPart(holder, centred(beside, width, 2 * width),
+                             {.bgColor = MV_MENU_DEFAULT_DARKER_COLOR,
+                              .hoverColor = MV_MENU_DEFAULT_DARKEST_COLOR,
+                              .pressedColor = MV_MENU_DEFAULT_LIGHTER_COLOR,
+                              .bgImage = image,
+                              .interactive = true});
         arrow->addMouseUpHandler([holder, item, to, isForced = update.updateOverride] {
             showAgain(holder, item, {.updateOverride = isForced}, to);
         });
     };
-    addArrow("../textures/menu/general/buttons/arrowright.tga", holder->size.w - (band + width) / 2, level + 1);
-    addArrow("../textures/menu/general/buttons/arrowleft.tga", (band - width) / 2, level - 1);
+    addArrow("../textures/menu/general/buttons/arrowright.tga", right, level + 1);
+    addArrow("../textures/menu/general/buttons/arrowleft.tga", left, level - 1);
 }
 
 constexpr double downloadBarHeight = 30;
-void showDownloadBar(const ElementRef& holder, double y, const StoreItem& item, const ModelUpdate& update, int level) {
-    const Rect place{0, y, holder->size.w, downloadBarHeight};
+void showDownloadBar(const ElementRef& holder, const Area& place, const StoreItem& item, const ModelUpdate& update,
+                     int level) {
     if (update.noReload) MVMenu::showStatusMessage(tr("STOREMODELNOTFOUND")); // it was on its way until now
     if (update.noReload || (!get_option("autoupdate") && !update.updateOverride)) {
         MVMenu::spawnButton(holder, place, tr("REPLAYSDOWNLOAD"), [holder, item, level] {
@@ -382,9 +383,7 @@ void showDownloadBar(const ElementRef& holder, double y, const StoreItem& item, 
         return;
     }
     const bool isSet = item.catid == StoreCategory::FullToris;
-    holder
-        ->addChild(
-            {.pos = {0, y}, .size = {holder->size.w, downloadBarHeight}, .bgColor = MV_MENU_DEFAULT_DARKEST_COLOR})
+    addPart(holder, place, {.bgColor = MV_MENU_DEFAULT_DARKEST_COLOR})
         ->addChild({.shift = Point{10, 0}})
         ->addAdaptedText(isSet ? tr("STOREDOWNLOADINGSET") : tr("STOREDOWNLOADINGMODEL"));
 }
@@ -423,8 +422,9 @@ bool Store::showStoreAdvancedItemPreview(const ElementRef& viewElement, const St
     view.square->kill();
     view.shade->kill();
     const double icon = std::min({viewElement->size.w, viewElement->size.h, 64.});
-    Store::showItemIcon(viewElement, {(viewElement->size.w - icon) / 2, 0, icon, icon}, item.itemid);
-    if (!models.empty()) showDownloadBar(viewElement, icon + 5, item, update, level);
+    const auto [picture, bar] = inRows(viewElement, {icon, downloadBarHeight}, 5);
+    Store::showItemIcon(viewElement, centred(picture, icon), item.itemid);
+    if (!models.empty()) showDownloadBar(viewElement, bar, item, update, level);
     if (level > 1) // the panel stands already; the other levels can still be seen
         showLevelArrows(viewElement, item, update, level);
     else

@@ -105,9 +105,7 @@ const std::string& headingOf(const ItemList& list, Group group) {
     return list.forRealMoney ? tr("STOREUSDITEMS") : tr("STOREEXPENSIVEITEMS");
 }
 void showHeading(const ElementRef& row, const std::string& text) {
-    row->addChild({.pos = {0, itemHeight * 2 / 7},
-                   .size = {row->size.w, itemHeight * 5 / 7 - 2},
-                   .bgColor = MV_MENU_DEFAULT_DARKER_COLOR})
+    addPart(row, {row, 0, itemHeight * 2 / 7, 0, 2}, {.bgColor = MV_MENU_DEFAULT_DARKER_COLOR})
         ->addAdaptedText(text, {.font = FONTS::LMEDIUM});
 }
 
@@ -120,34 +118,31 @@ void lock(const ElementRef& icon, const ElementRef& row) {
             veil->bgColor->a = 0.6;
         },
         true);
-    veil->addChild({.pos = {(iconSize - 32) / 2, (iconSize - 32) / 2},
-                    .size = {32, 32},
-                    .bgImage = "../textures/menu/general/buttons/locked.tga"});
+    addPart(veil, centred(veil, 32), {.bgImage = "../textures/menu/general/buttons/locked.tga"});
 }
 
 void showStoreListItem(const ElementRef& place, const StoreItem& item, bool forRealMoney, bool isLocked) {
-    constexpr double height = itemHeight - 2;
     const bool isSale = item.on_sale;
-    auto row = place->addChild({.size = {place->size.w, height},
-                                .bgColor = isSale ? MV_MENU_DEFAULT_ORANGE : MV_MENU_DEFAULT_DARKER_COLOR,
-                                .hoverColor = isSale ? MV_MENU_DEFAULT_DARKER_ORANGE : MV_MENU_DEFAULT_DARKEST_COLOR,
-                                .pressedColor = MV_MENU_DEFAULT_LIGHTER_COLOR,
-                                .interactive = true,
-                                .hoverThrough = true});
+    auto row = addPart(place, Area(place).takeTop(itemHeight - 2),
+                       {.bgColor = isSale ? MV_MENU_DEFAULT_ORANGE : MV_MENU_DEFAULT_DARKER_COLOR,
+                        .hoverColor = isSale ? MV_MENU_DEFAULT_DARKER_ORANGE : MV_MENU_DEFAULT_DARKEST_COLOR,
+                        .pressedColor = MV_MENU_DEFAULT_LIGHTER_COLOR,
+                        .interactive = true,
+                        .hoverThrough = true});
     if (isSale) row->uiColor = MV_MENU_DEFAULT_DARKEST_COLOR;
-    const auto icon = Store::showItemIcon(row, {10, (height - iconSize) / 2, iconSize, iconSize}, item.itemid);
+    Area rest(row, 10, 0);
+    const auto icon = Store::showItemIcon(row, centred(rest.takeLeft(iconSize, 10), iconSize), item.itemid);
     if (isLocked) lock(icon, row);
 
-    const double left = iconSize + 20, width = row->size.w - left - 10, nameWidth = width * 2 / 3;
-    const double nameHeight = isLocked ? height * 0.55 : height;
-    MVMenu::spawnLabel(row, {left, 0, nameWidth, nameHeight}, item.shortname, {.align = isLocked ? LEFTBOT : LEFTMID});
+    const auto [texts, price] = inColumns(rest, {2 * REST, REST});
+    const auto [name, below] = inRows(texts, {REST, isLocked ? 0.45 * texts.h : 0});
+    MVMenu::spawnLabel(row, name, item.shortname, {.align = isLocked ? LEFTBOT : LEFTMID});
     const bool needsQi = !item.locked && item.qi > MV_MENU_PLAYER_INFO.data.qi;
     if (isLocked)
-        MVMenu::spawnLabel(row, {left, nameHeight, nameWidth, height - nameHeight},
+        MVMenu::spawnLabel(row, below,
                            needsQi ? tr("STOREREQUIRES") + " " + num(item.qi) + " Qi" : tr("STOREITEMUNAVAILABLE"),
                            {.font = FONTS::LMEDIUM, .align = LEFT, .maxscale = 0.7});
-    MVMenu::spawnLabel(row, {left + nameWidth, 0, width - nameWidth, height}, priceOf(item, forRealMoney),
-                       {.align = RIGHTMID, .maxscale = 0.8});
+    MVMenu::spawnLabel(row, price, priceOf(item, forRealMoney), {.align = RIGHTMID, .maxscale = 0.8});
     row->addMouseUpHandler([item] { Store::showStoreItemInfo(item); });
 }
 

@@ -48,9 +48,10 @@ void Store::showSetSelection(const InventoryItemRef& item) {
     const MenuWindow window = spawnItemWindow(items, {std::min(WIN_W / 2, 600.), (inView + 2) * height});
     const auto fill = [items, sets, overlay = window.overlay](const ElementRef& row, size_t place) {
         const InventoryItemRef set = sets[place];
-        showItemIcon(row, {10, 5, height - 10, height - 10}, ITEM_SET);
-        MVMenu::spawnLabel(row, {height + 10, 5, row->size.w - height - 20, height - 10},
-                           set->displayName() + " " + countMembers(*set), {.align = LEFTMID, .maxscale = 0.85});
+        const auto [icon, name] = inColumns({row, 10, 5}, {height - 10, REST}, 10);
+        showItemIcon(row, icon, ITEM_SET);
+        MVMenu::spawnLabel(row, name, set->displayName() + " " + countMembers(*set),
+                           {.align = LEFTMID, .maxscale = 0.85});
         row->addMouseUpHandler([=] {
             spawnInventoryUpdateWaiter(
                 InventoryActions::AddSet,

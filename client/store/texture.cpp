@@ -175,11 +175,9 @@ void customizeItemTexture(const CustomizeWindow& window, bool forceReload) {
     if (Store::getItemInfo(window.item->itemid).catid == StoreCategory::JointTextures) addModeChoice(rows, window.item);
 
     const ElementRef frame = rows.add(rows.roomBefore(1));
-    const double side = frame->size.h;
     TexturePreview preview{window.item, {}, {}};
-    preview.picture = frame->addChild({.pos = {(frame->size.w - side) / 2, 0},
-                                       .size = {side, side},
-                                       .bgImage = ImagePath(window.item->getIconPath(true), noPicture)});
+    preview.picture = addPart(frame, centred(frame, frame->size.h),
+                              {.bgImage = ImagePath(window.item->getIconPath(true), noPicture)});
     preview.loading = preview.picture->addChild({.bgColor = {0, 0, 0, 0.5}});
     MVMenu::displayLoadingMark(preview.loading);
     prepare(preview, forceReload);

@@ -47,9 +47,9 @@ struct ListedFile {
 ElementRef showFile(const ElementRef& holder, size_t place, const ListedFile& file) {
     constexpr double side = 18;
     const auto row = MVMenu::spawnRow(holder, place, atmosphereRow);
-    const auto [icon, text] = inColumns({row, 12}, {file.icon ? side + 8 : 0, REST});
-    if (file.icon) addPart(row, {icon.x, (icon.h - side) / 2, side, side}, {.bgImage = file.icon});
-    MVMenu::spawnLabel(row, text, file.text, {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.8});
+    Area rest(row, 12);
+    if (file.icon) addPart(row, centred(rest.takeLeft(side, 8), side), {.bgImage = file.icon});
+    MVMenu::spawnLabel(row, rest, file.text, {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.8});
     row->addMouseUpHandler(file.choose);
     return row;
 }
@@ -74,7 +74,7 @@ void listAtmospheres(const ScrollableList& list, const ElementRef& searchField) 
 }
 
 void addTabs(const ElementRef& bar, Callback<void()> update) {
-    const double width = (bar->size.w - 30) / 2;
+    const std::vector<Area> places = inColumns({bar, 10, 6}, std::size(tabs), 10);
     const auto buttons = std::make_shared<std::vector<ElementRef>>();
     for (size_t i = 0; i < std::size(tabs); ++i) {
         const auto open = [buttons, update, i] {
@@ -84,8 +84,7 @@ void addTabs(const ElementRef& bar, Callback<void()> update) {
             *ListShift = 0;
             update();
         };
-        buttons->push_back(MVMenu::spawnButton(bar, {10 + double(i) * (width + 10), 6, width, bar->size.h - 12},
-                                               tr(tabs[i].name), open, MV_MENU_BUTTON_DARKEST));
+        buttons->push_back(MVMenu::spawnButton(bar, places[i], tr(tabs[i].name), open, MV_MENU_BUTTON_DARKEST));
         buttons->back()->inactiveColor = MV_MENU_DEFAULT_LIGHTER_COLOR;
     }
     (*buttons)[SelectedScreen]->deactivate(true);

@@ -23,7 +23,7 @@ void run(const std::map<std::string, Callback<void()>>& events) {
 void addHeader(const ElementRef& bar) {
     const double side = headerHeight - 10;
     const double left = TutorialMode ? 10 : side + 15;
-    MVMenu::spawnTitle(bar, {left, 4, bar->size.w - 2 * left, headerHeight - 8}, tr("MOVEMEMORYTITLE"));
+    MVMenu::spawnTitle(bar, Area(Area(bar).takeTop(headerHeight), left, 4), tr("MOVEMEMORYTITLE"));
     if (TutorialMode) return;
     const auto button = Tools::spawnIconButton(bar, {8, 5, side, side}, "../textures/menu/general/buttons/addsign.tga",
                                                recordMove, MV_MENU_BUTTON_TRANS);
@@ -60,12 +60,14 @@ struct MoveButton {
 using MoveButtonRef = std::shared_ptr<MoveButton>;
 
 void addName(const ElementRef& half, const MemoryMove& move) {
-    const double side = half->size.h - 4, room = TutorialMode ? 0 : side + 5;
-    MVMenu::spawnLabel(half, {10, 0, half->size.w - 20 - room, half->size.h}, move.name,
+    const double side = half->size.h - 4;
+    Area name(half, 10);
+    if (!TutorialMode) name.takeRight(side, 5);
+    MVMenu::spawnLabel(half, name, move.name,
                        {.font = FONTS::MEDIUM, .align = LEFTMID, .maxscale = 0.9, .minscale = 0.7});
     if (TutorialMode) return;
     const ElementRef button = Tools::spawnIconButton(
-        half, {-side - 5, 2, side, side}, "../textures/menu/general/buttons/trash.tga",
+        half, Area(half, 5, 2).takeRight(side), "../textures/menu/general/buttons/trash.tga",
         [move] { confirmDeletion(move); }, MV_MENU_BUTTON_TRANS);
     button->setRounded(side / 2);
 }
@@ -82,14 +84,13 @@ ElementRef addHalf(const ElementRef& holder, size_t place, const MoveButtonRef& 
     const bool isFirst = i == 0, isLast = i + 1 == heightOf(button->move);
     const ElementRef row = addRow(holder, ElementHeight, place);
     const double top = isFirst ? 2 : 0, bottom = isLast ? 2 : 0;
-    const ElementRef half = row->addChild({.pos = {button->inset, top},
-                                           .size = {row->size.w - 2 * button->inset, ElementHeight - top - bottom},
-                                           .bgColor = button->shown,
-                                           .shapeType = ROUNDED,
-                                           .rounded = {isFirst ? 4 : 0, isLast ? 4 : 0},
-                                           .interactive = true,
-                                           .clickThrough = true,
-                                           .hoverThrough = true});
+    const ElementRef half = addPart(row, {row, button->inset, top, button->inset, bottom},
+                                    {.bgColor = button->shown,
+                                     .shapeType = ROUNDED,
+                                     .rounded = {isFirst ? 4 : 0, isLast ? 4 : 0},
+                                     .interactive = true,
+                                     .clickThrough = true,
+                                     .hoverThrough = true});
     button->halves[i] = half;
     half->addMouseUpHandler([button] { playMove(button->move); });
     half->addCustomDisplay([button] { button->light(); }, true);
@@ -117,12 +118,9 @@ double suggestionsHeight(const std::vector<MemoryMove>& moves) {
     return double(rows) * ElementHeight;
 }
 void spawnSuggested(const ElementRef& bar, const std::vector<MemoryMove>& moves) {
-    const double height = suggestionsHeight(moves);
-    const auto block = bar->addChild({.pos = {10, headerHeight},
-                                      .size = {bar->size.w - 20, height},
-                                      .bgColor = MV_MENU_DEFAULT_DARKEST_COLOR,
-                                      .shapeType = ROUNDED,
-                                      .rounded = 4});
+    const auto [header, suggestions] = inRows({bar, 10}, {headerHeight, suggestionsHeight(moves)});
+    const auto block =
+        addPart(bar, suggestions, {.bgColor = MV_MENU_DEFAULT_DARKEST_COLOR, .shapeType = ROUNDED, .rounded = 4});
     addRow(block, ElementHeight)
         ->addChild({.shift = {10, 4}})
         ->addAdaptedText(tr("MOVEMEMORYSUGGESTEDMOVES"), {.maxscale = 0.8});
@@ -165,10 +163,12 @@ void showStored() {
 }
 
 void showNone() {
-    if (!TutorialMode) addHeader(MovesHolder);
-    const double y = TutorialMode ? 0 : headerHeight;
-    MVMenu::spawnLabel(MovesHolder, {20, y, MovesHolder->size.w - 40, MovesHolder->size.h - y},
-                       tr("MOVEMEMORYNOMOVESFOUND"));
+    Area rest(MovesHolder, 20);
+    if (!TutorialMode) {
+        addHeader(MovesHolder);
+        rest.takeTop(headerHeight);
+    }
+    MVMenu::spawnLabel(MovesHolder, rest, tr("MOVEMEMORYNOMOVESFOUND"));
 }
 
 void coverGrip(const ElementRef& window) {
