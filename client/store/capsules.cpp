@@ -13,6 +13,7 @@ constexpr double capsulePadding = 10, capsuleGap = 5;
 
 Color colorOf(int id) {
     Color color = UICOLORBLACK;
+    if (id < 0) return color; // of an offer, which hides it
     guarded([&] {
         const ColorInfo info = get_color_info(id);
         color = {info.r, info.g, info.b, 1};
