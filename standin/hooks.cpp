@@ -60,7 +60,7 @@ void remove_hooks(std::string_view set) {
 void remove_script_hooks() {
     for (auto& [name, event] : events) {
         for (Entry& entry : event.entries)
-            if (!entry.set.starts_with("__") && entry.set != "standin") {
+            if (!entry.set.starts_with("__") && !entry.set.starts_with("standin")) {
                 entry.handler = nullptr;
                 event.gaps = true;
             }
