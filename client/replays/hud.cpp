@@ -49,11 +49,14 @@ void fill() {
     if (GameHud.hasCache) Replays::spawnReplaySpeedSlider(GameHudRight ? GameHudRight : addPart(GameHud.view, speed));
 }
 
+// It lies over a phone's panels, so it makes room for an open one.
 void slide() {
-    const double way = slideSpeed * (UIElement::clock - GameHud.toggleClock), top = GameHud.hidden ? WIN_H : shownTop();
-    GameHud.view->moveTo({}, UITween::SineTween(GameHud.view->pos.y, top, way));
-    if (GameHudRight)
-        GameHudRight->moveTo(UITween::SineTween(GameHudRight->pos.x, GameHud.hidden ? WIN_W : shownLeft(), way));
+    static bool gaveWay = false;
+    const bool givesWay = MVHud::isPanelOpen(), isAway = GameHud.hidden || givesWay;
+    if (std::exchange(gaveWay, givesWay) != givesWay) GameHud.toggleClock = UIElement::clock;
+    const double way = slideSpeed * (UIElement::clock - GameHud.toggleClock);
+    GameHud.view->moveTo({}, UITween::SineTween(GameHud.view->pos.y, isAway ? WIN_H : shownTop(), way));
+    if (GameHudRight) GameHudRight->moveTo(UITween::SineTween(GameHudRight->pos.x, isAway ? WIN_W : shownLeft(), way));
     if (!GameHud.hidden || GameHud.view->pos.y < WIN_H) return;
     GameHud.view->hide();
     if (GameHudRight) GameHudRight->hide();

@@ -19,6 +19,7 @@ void MVHudInternal::slidePanel(const ElementRef& panel, Point to, bool isOpening
     });
 }
 
+bool MVHud::isPanelOpen() { return MVMenu::isAlive(lastOpened) && lastOpened->displayed; }
 void MVHud::raisePanel() {
-    if (lastOpened && lastOpened->displayed) lastOpened->reload();
+    if (isPanelOpen()) lastOpened->reload();
 }

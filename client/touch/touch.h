@@ -35,7 +35,8 @@ void SetTutorialHubOverride(Callback<void()> showHub); // what the hub button do
 // For it: a hub that offers the move memory alone, in a view as large as the window.
 void showLessonHub(const ElementRef& view, Callback<void()> chosen = {});
 
-void raisePanel(); // an open hub or chat, over what has been laid over the fight meanwhile
+bool isPanelOpen(); // the hub or the chat, also while it slides
+void raisePanel();  // over what has been laid over the fight meanwhile
 
 UIElementSize ChatSize(); // of the panel that slides in at the left
 void toggleChat(bool isOpen);
