@@ -173,7 +173,7 @@ void fillSummary(const ElementRef& line, const MarketOffer& offer, const OfferLi
     const ElementRef row = addCard(line, SUMMARY);
     const double w = row->size.w, h = row->size.h;
     const auto [icon, about, price] =
-        inColumns({narrow, 0, w - 3 * narrow, h}, {h - narrow, REST, 0.4 * w - 2 * narrow}, narrow);
+        inColumns({row, narrow, 0, 2 * narrow, 0}, {h - narrow, REST, 0.4 * w - 2 * narrow}, narrow);
     const auto [name, category] = inRows(about, {0.6 * about.h, 0.35 * about.h});
     Store::showItemIcon(row, iconPlace(row), offer.itemid);
     MVMenu::spawnLabel(row, name, item.itemname, {.align = LEFTMID, .maxscale = 0.85});

@@ -41,6 +41,28 @@ void addBadge(const ElementRef& tile, const BattlePassReward& prize) {
             {.bgImage = prize.locked ? "../textures/menu/general/buttons/locked.tga"
                                      : "../textures/menu/general/buttons/checkmark.tga"});
 }
+
+// On the tile's face, with the amount along its bottom.
+void addPicture(const ElementRef& face, const BattlePassReward& prize, const Picture& picture) {
+    const ElementRef& frame = face->parent;
+    const double side = frame->size.w, room = face->size.h,
+                 caption = picture.amount.empty() ? 0 : std::min(std::max(std::ceil(side / 4), 16.), side / 2),
+                 icon = std::min(face->size.w * 0.9, std::max(room - caption, 0.65 * side)); // may reach under it
+    const Rect place{(face->size.w - icon) / 2, std::max((room - caption - icon) / 2, 0.), icon, icon};
+    if (picture.image.empty())
+        Store::showItemIcon(face, place, prize.itemid);
+    else
+        addPart(face, place, {.bgImage = picture.image});
+    if (prize.locked || prize.claimed) {
+        const Color& ground = *face->bgColor;
+        face->addChild({.bgColor = {ground.r, ground.g, ground.b, 0.4}}, true);
+        addBadge(face, prize);
+    }
+    if (!caption) return;
+    auto strip = addPart(frame, Area(frame).takeBottom(caption), {.bgColor = {0, 0, 0, 0.4}, .shapeType = ROUNDED});
+    strip->setRounded({0, 4});
+    MVMenu::spawnLabel(strip, Area(strip, 2, 0), picture.amount, {.font = FONTS::LMEDIUM});
+}
 }
 
 void BattlePass::showPrizeItem(const ElementRef& view, const BattlePassReward& prize) {
@@ -65,24 +87,7 @@ void BattlePass::showPrizeItem(const ElementRef& view, const BattlePassReward& p
 
     const Picture picture = pictureOf(prize);
     if (picture.info.empty()) return;
-    const double caption = picture.amount.empty() ? 0 : std::min(std::max(std::ceil(side / 4), 16.), side / 2),
-                 icon =
-                     std::min(face->size.w * 0.9, std::max(face->size.h - caption, 0.65 * side)); // may reach under it
-    const Rect place{(face->size.w - icon) / 2, std::max((face->size.h - caption - icon) / 2, 0.), icon, icon};
-    if (picture.image.empty())
-        Store::showItemIcon(face, place, prize.itemid);
-    else
-        addPart(face, place, {.bgImage = picture.image});
-    if (prize.locked || prize.claimed) {
-        face->addChild({.bgColor = {color.r, color.g, color.b, 0.4}}, true);
-        addBadge(face, prize);
-    }
-    if (caption > 0) {
-        auto strip =
-            addPart(frame, Area(frame).takeBottom(caption), {.bgColor = {0, 0, 0, 0.4}, .shapeType = ROUNDED});
-        strip->setRounded({0, 4});
-        MVMenu::spawnLabel(strip, Area(strip, 2, 0), picture.amount, {.font = FONTS::LMEDIUM});
-    }
+    addPicture(face, prize, picture);
     MVMenu::displayPopup(
         face, picture.info,
         {.side = POPUP_BELOW, .maxHeight = picture.image.empty() ? std::optional(500.) : std::nullopt});

@@ -132,10 +132,9 @@ ElementRef showPanel(const MeterRef& meter, double duration) {
                                  .pressedColor = MV_MENU_DEFAULT_ORANGE,
                                  .interactive = true});
     view->deactivate(true);
-    const double w = panelSize.w;
     const auto panel = std::make_shared<Panel>(Panel{meter, duration, view});
-    addTexts(view, {15, 8, w - 55, 54}, meter);
-    addMeter(view, {15, 72, w - 30, 30}, meter);
+    addTexts(view, {view, 15, 8, 40, 53}, meter);
+    addMeter(view, Area(view, 15, 72, 15, 13), meter);
     panel->timer = view->addChild({.pos = {0, -3}, .size = {0, 3}, .bgColor = UICOLORWHITE});
     panel->closeButton = MVMenu::spawnCloseButton(view, {-28, 4, 24, 24}, [panel] { panel->leave(); });
     view->addMouseUpHandler([panel] {

@@ -131,16 +131,16 @@ void click(const PageRef& page, size_t place, const ElementRef& row) {
 ElementRef addRow(const PageRef& page, const ElementRef& holder, size_t place) {
     const ReplayServerInfo& replay = page->replays[place];
     auto row = MVMenu::spawnRow(holder, place, serverRow);
-    const double width = row->size.w - 20, line = serverRow / 2;
-    const auto at = [&](double from, double to, double y) {
-        return Area(10 + from * width, y, (to - from) * width - 10, line - 4);
-    };
-    write(row, at(0, 0.42, 4), replay.name, LEFTMID, 0.85);
-    Replays::showReplayRating(addPart(row, at(0.42, 0.57, 4)), replay);
-    write(row, at(0.57, 0.82, 4), tr("REPLAYSBY") + " " + replay.author);
-    write(row, at(0.82, 1, 4), replay.date, RIGHTMID);
-    displayTags(addPart(row, at(0, 0.75, line + 2).takeTop(line - 6)), replay);
-    write(row, at(0.75, 1, line),
+    constexpr double gap = 10; // after each
+    const auto [upper, lower] = inRows({row, gap, 4}, {REST, REST});
+    const auto [name, rating, author, date] = inColumns(upper, {0.42 * REST, 0.15 * REST, 0.25 * REST, 0.18 * REST});
+    const auto [tags, downloads] = inColumns(lower, {0.75 * REST, 0.25 * REST});
+    write(row, Area(name, 0, 0, gap, 0), replay.name, LEFTMID, 0.85);
+    Replays::showReplayRating(addPart(row, {rating, 0, 0, gap, 0}), replay);
+    write(row, Area(author, 0, 0, gap, 0), tr("REPLAYSBY") + " " + replay.author);
+    write(row, Area(date, 0, 0, gap, 0), replay.date, RIGHTMID);
+    displayTags(addPart(row, {tags, 0, 2, gap, 0}), replay);
+    write(row, Area(downloads, 0, 0, gap, 0),
           num(replay.downloads) + " " + tr(replay.downloads == 1 ? "REPLAYSDOWNLOAD" : "REPLAYSDOWNLOADS"), RIGHTMID,
           0.6);
     if (place == page->selected) page->row.mark(row, MV_MENU_DEFAULT_LIGHTER_COLOR);

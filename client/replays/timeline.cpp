@@ -65,45 +65,28 @@ double keyframeSpeed(double sliderValue) {
     return std::floor(speed * steps + 1e-9) / steps;
 }
 
-void showKeyframeManage(const TimelineRef& t, const CameraKeyFrame& keyframe) {
-    const double width = 350, top = is_mobile() ? 44 : 32, height = top + 70;
+// Over the keyframe's marker, but not far beyond the groove. A press beside it closes it.
+ElementRef spawnEditor(const TimelineRef& t, const CameraKeyFrame& keyframe, const UIElementSize& size) {
     const ElementRef& groove = t->slider->background;
-    const double x = math::clamp(groove->pos.x + placeOf(*t, keyframe.frame) - width / 2, groove->pos.x - 60,
-                                 std::max(groove->pos.x - 60, groove->pos.x + groove->size.w + 60 - width));
+    const double left = groove->pos.x, first = left - 60, last = left + groove->size.w + 60 - size.w,
+                 x = math::clamp(left + placeOf(*t, keyframe.frame) - size.w / 2, first, std::max(first, last));
     auto catcher = UIElement::make({.size = {WIN_W, WIN_H}, .interactive = true});
     const auto close = [catcher] { catcher->kill(); };
     catcher->addMouseDownHandler(close);
     t->markers->parent->atEnd(close);
-    auto panel = catcher->addChild({.pos = {x, groove->pos.y - 45 - height},
-                                    .size = {width, height},
-                                    .bgColor = MV_MENU_DEFAULT_BG_COLOR,
-                                    .shapeType = ROUNDED,
-                                    .rounded = 5,
-                                    .uiColor = UICOLORWHITE,
-                                    .interactive = true});
+    return catcher->addChild({.pos = {x, groove->pos.y - 45 - size.h},
+                              .size = size,
+                              .bgColor = MV_MENU_DEFAULT_BG_COLOR,
+                              .shapeType = ROUNDED,
+                              .rounded = 5,
+                              .uiColor = UICOLORWHITE,
+                              .interactive = true});
+}
 
-    const auto edited = std::make_shared<CameraKeyFrame>(keyframe);
-    const auto save = [t, edited] {
-        save_camera_keyframe(edited->frame, edited->speed, false, edited->interpolate);
-        onKeyframeUpdated(t);
-    };
-    const auto write = [&](Area place, const std::string& text) {
-        place.takeLeft(5);
-        MVMenu::spawnLabel(panel, place, text, {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.75});
-    };
-    Area rest(panel, 5, 4);
-    const auto [frame, remover] = inColumns(rest.takeTop(top - 6, 2), {width * 0.65 - 5, REST});
-    const auto [speedLabel, speedSlider] = inColumns(rest.takeTop(30, 3), {width / 3 - 5, REST});
-    const auto [interpolation, between, box, margin] = inColumns(rest.takeTop(30), {REST, 15, 26, 4});
-    write(frame, tr("REPLAYKEYFRAMEFRAME") + " " + num(keyframe.frame));
-    MVMenu::spawnButton(panel, remover, tr("WORDDELETE"), [t, close, frame = keyframe.frame] {
-        delete_camera_keyframe(frame);
-        close();
-        onKeyframeUpdated(t);
-    });
-    write(speedLabel, tr("REPLAYSREPLAYSPEED"));
+void addSpeed(const ElementRef& panel, const Area& place, const std::shared_ptr<CameraKeyFrame>& edited,
+              Callback<void()> save) {
     const SliderRef speed =
-        MVMenu::spawnSlider2(panel, speedSlider, getSliderValueFromSpeed(keyframe.speed),
+        MVMenu::spawnSlider2(panel, place, getSliderValueFromSpeed(edited->speed),
                              {.minValue = 0.05,
                               .maxValue = 2,
                               .minValueDisp = "0.05x",
@@ -112,12 +95,39 @@ void showKeyframeManage(const TimelineRef& t, const CameraKeyFrame& keyframe) {
                               .sliderRadius = 20,
                               .showLabelOnHover = true},
                              {.sliderFunc = [edited](double value) { edited->speed = keyframeSpeed(value); },
-                              .onMouseUp = save,
+                              .onMouseUp = std::move(save),
                               .sliderLabelFunc = [](double value) { return num(keyframeSpeed(value)); }});
     markSlider(
         *speed,
         {.lines = {{1. / 8, 9}, {2. / 8, 13}, {3. / 8, 9}, {4. / 8, 20}, {5. / 8, 13}, {6. / 8, 20}, {7. / 8, 20}},
          .brightTo = 0.5});
+}
+
+void showKeyframeManage(const TimelineRef& t, const CameraKeyFrame& keyframe) {
+    const double top = is_mobile() ? 44 : 32;
+    const ElementRef panel = spawnEditor(t, keyframe, {350, top + 70});
+    Area rest(panel, 5, 4);
+    const auto [frame, remover] = inColumns(rest.takeTop(top - 6, 2), {0.65 * panel->size.w - 5, REST});
+    const auto [speedLabel, speed] = inColumns(rest.takeTop(30, 3), {panel->size.w / 3 - 5, REST});
+    const auto [interpolation, between, box, margin] = inColumns(rest.takeTop(30), {REST, 15, 26, 4});
+
+    const auto edited = std::make_shared<CameraKeyFrame>(keyframe);
+    const auto save = [t, edited] {
+        save_camera_keyframe(edited->frame, edited->speed, false, edited->interpolate);
+        onKeyframeUpdated(t);
+    };
+    const auto write = [&](const Area& place, const std::string& text) {
+        MVMenu::spawnLabel(panel, Area(place, 5, 0, 0, 0), text,
+                           {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.75});
+    };
+    write(frame, tr("REPLAYKEYFRAMEFRAME") + " " + num(keyframe.frame));
+    MVMenu::spawnButton(panel, remover, tr("WORDDELETE"), [t, panel, frame = keyframe.frame] {
+        delete_camera_keyframe(frame);
+        panel->parent->kill();
+        onKeyframeUpdated(t);
+    });
+    write(speedLabel, tr("REPLAYSREPLAYSPEED"));
+    addSpeed(panel, speed, edited, save);
     write(interpolation, tr("REPLAYKEYFRAMEINTERPOLATION"));
     MVMenu::spawnToggle2(panel, centred(box, box.w), keyframe.interpolate, [edited, save](bool isOn) {
         edited->interpolate = isOn;

@@ -156,7 +156,7 @@ void showPersonalDiscount(const StoreDiscount& offer) {
                 {.bgColor = MV_MENU_DEFAULT_ORANGE, .shapeType = ROUNDED, .rounded = 5, .uiColor = UICOLORBLACK});
     const double icon = box->size.h;
     const auto [name, price] = inColumns(inColumns(box, {icon, REST, 0}, 10)[1], {0.6 * REST, 0.4 * REST});
-    Store::showItemIcon(box, {5, 2, icon - 4, icon - 4}, shown->icon);
+    Store::showItemIcon(box, Area(box, 5, 2).takeLeft(icon - 4), shown->icon);
     MVMenu::spawnLabel(box, name, shown->name, {.align = LEFTMID, .maxscale = 0.8});
     MVMenu::spawnLabel(box, price, shown->price, {.align = RIGHTMID, .maxscale = 0.8});
 
@@ -171,7 +171,7 @@ void build() {
     const ElementRef& view = MVMenu::CurrentSection;
     view->kill(true);
     const Sale sale = findSale();
-    const auto [left, right] = inColumns({0, 0, view->size.w, view->size.h + gap}, {0.45 * REST, 0.55 * REST});
+    const auto [left, right] = inColumns({view, 0, 0, 0, -gap}, {0.45 * REST, 0.55 * REST});
     const auto [upper, lower] = inRows(left, {0.6 * REST, 0.4 * REST});
     const auto [colors, daily] = inColumns(lower, {REST, REST});
     const ElementRef inventory = addTile(view, upper);

@@ -94,7 +94,7 @@ void addModes(const ElementRef& bar) {
 void fillFirstBar(const ElementRef& bar, const PageRef& page) {
     const auto [left, right] = inColumns({bar, 5, 5}, {REST, REST});
     if (page->set)
-        MVMenu::spawnTitle(bar, Area(left, 10, 0), page->title, 0.55, LEFTMID);
+        MVMenu::spawnTitle(bar, Area(left, 10, 0, 5, 0), page->title, 0.55, LEFTMID);
     else
         addModes(bar);
     if (page->pages > 1)
@@ -174,19 +174,20 @@ std::string secondLine(const InventoryItem& item, const StoreItem& info) {
 
 void addTexts(const ElementRef& place, const InventoryItem& item, const StoreItem& info) {
     const std::string below = secondLine(item, info);
-    const double width = place->size.w, height = place->size.h, nameHeight = below.empty() ? height : height * 2 / 3;
+    const double height = place->size.h, nameHeight = below.empty() ? height : height * 2 / 3;
+    auto [upper, lower] = inRows(place, {nameHeight, REST});
     const bool hasEffects = item.effectid > 0 && info.catid != StoreCategory::ItemEffects;
-    const ElementRef name = MVMenu::spawnLabel(place, {0, 0, hasEffects ? width * 0.6 : width, nameHeight},
+    const ElementRef name = MVMenu::spawnLabel(place, hasEffects ? Area(upper).takeLeft(upper.w * 0.6) : upper,
                                                rowName(item, info), {.align = LEFTMID, .maxscale = 0.85});
     if (!below.empty())
-        MVMenu::spawnLabel(place, {0, nameHeight - 4, width, height - nameHeight}, below,
+        MVMenu::spawnLabel(place, Area(lower, 0, -4, 0, 4), below,
                            {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.65});
     if (!hasEffects) return;
     const bool readsFromRight = LEFTMID == RIGHTMID;
-    if (readsFromRight) name->moveTo(width - name->size.w);
+    if (readsFromRight) name->moveTo(upper.w - name->size.w);
     const double taken = MVMenu::getTextSize(*name).w + 10;
-    Store::showItemEffectCapsules(
-        item, place->addChild({.pos = {readsFromRight ? 0 : taken, 0}, .size = {width - taken, nameHeight}}));
+    readsFromRight ? upper.takeRight(taken) : upper.takeLeft(taken);
+    Store::showItemEffectCapsules(item, addPart(place, upper));
 }
 
 void addAction(const ElementRef& row, const Rect& rect, const InventoryItemRef& item) {

@@ -145,7 +145,7 @@ void addTopBar(const WindowRef& w) {
         {.selectedItem = FLAMES_CURRENT_FLAMEID, .textSettings = {.scale = 0.7}, .listTextSettings = {.scale = 0.7}});
     w->save = Tools::spawnIconButton(bar, save, "../textures/menu/general/buttons/savewhite.tga", askForName,
                                      MV_MENU_BUTTON_TRANS);
-    w->title = addPart(bar, {rest, 2, -2});
+    w->title = addPart(bar, {rest, 2, -2, 0, -2});
 }
 }
 

@@ -24,7 +24,7 @@ void fillMods(const ElementRef& view, const Shared<std::string>& search) {
                         .choose = clickMod,
                         .byPath = true};
     const ElementRef &top = mods.list.firstBar, &bottom = mods.list.secondBar;
-    const auto [help, title] = inColumns({top, 5, 5}, {35, REST}, 10);
+    const auto [help, title] = inColumns({top, 5, 5, 10, 5}, {35, REST}, 10);
     MVMenu::spawnHelpMark(top, help, is_mobile() ? "Tap a mod twice to load it" : "Double click on a mod to load it",
                           {.side = POPUP_RIGHT}, MV_MENU_BUTTON_DARKEST);
     mods.title = addPart(top, title);
