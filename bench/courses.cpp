@@ -14,6 +14,7 @@
 
 // How hard the events are: plays each with the space bar alone, with random turns and with turns that are searched for,
 // and prints how often and how soon it was finished, and after how many plays each of its optional tasks was done.
+// Those that take more practice than that are done by a replay in plans/, which the game can show as well.
 //
 //     courses [TRIES [EVENT...]]
 
@@ -25,6 +26,10 @@ std::minstd_rand chance{7};
 bool happens(double probability) { return double(chance() - 1) < probability * 2147483646.; }
 
 using Turns = std::map<int, std::map<int, int>>; // joints' states by the number of the turn
+constexpr int hands = 20;                        // added to a hand's number, for its grip
+void setPart(int part, int state) {
+    part < hands ? set_joint_state(tori, part, state) : set_grip_info(tori, part - hands, state);
+}
 
 struct Outcome {
     int frame = unfinished; // of the finish
@@ -122,7 +127,7 @@ Outcome play(const Course& course, const Turns& turns) {
         look(course, outcome);
         if (match::frozen) {
             if (const auto states = turns.find(turn++); states != turns.end())
-                for (const auto& [joint, state] : states->second) set_joint_state(tori, joint, state);
+                for (const auto& [part, state] : states->second) setPart(part, state);
             step_game();
         }
         return true;
@@ -150,6 +155,21 @@ Turns randomTurns() {
 Turns varied(Turns turns) {
     for (int changes = 1 + int(chance() % 3); changes > 0; --changes)
         change(turns[int(chance() % 10)], happens(0.5) ? 0.1 : 0.4);
+    return turns;
+}
+
+// Those of a replay in which an opener's optional tasks are done.
+Turns knownTurns(const Course& course) {
+    if (!course.opener) return {};
+    std::ifstream in(launch.game / "../bench/plans" / (course.name + ".rpl"));
+    std::vector<std::string> lines;
+    for (std::string line; std::getline(in, line);) lines.push_back(line);
+    Turns turns;
+    for (const Turn& turn : readTurns(lines)) {
+        if (turn.frame < course.opener->openerStopframe) continue;
+        auto& states = turns[(turn.frame - course.opener->openerStopframe) / 10] = turn.moves;
+        for (const auto& [hand, grip] : turn.grip) states[hands + hand] = grip;
+    }
     return turns;
 }
 
@@ -187,10 +207,14 @@ Outcome Trials::add(const Turns& tried) {
     return outcome;
 }
 void Trials::searchTasks(int tries) {
+    const Turns known = knownTurns(course);
+    const Outcome shown = known.empty() ? Outcome{} : play(course, known);
     for (auto& [id, nearest] : tasks) {
         for (int i = 0; i < tries && !nearest.plays; ++i) add(varied(nearest.turns));
         std::printf("   task %d ", id);
         nearest.plays ? std::printf("after %d", nearest.plays) : std::printf("never: %.1f off", nearest.distance);
+        if (!known.empty())
+            std::printf(shown.tasks.contains(id) ? ", nor by the known plan" : ", done by the known plan");
     }
 }
 
