@@ -65,7 +65,10 @@ bool fitsFrom(std::span<const journal::Pattern> described, const Arguments& made
 
 std::string journal::word(std::span<const double> numbers) {
     std::string text;
-    for (const double number : numbers) text += (text.empty() ? "" : ",") + num(number);
+    for (const double number : numbers) {
+        if (!text.empty()) text += ',';
+        text += num(number);
+    }
     return text;
 }
 

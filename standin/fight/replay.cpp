@@ -207,7 +207,7 @@ std::string replay::write(const Recording& recording) {
     for (size_t i = 0; i < recording.torn.size(); ++i) {
         if (recording.torn[i].empty()) continue;
         text += "CRUSH " + num(i) + ";";
-        for (const int joint : recording.torn[i]) text += " " + num(joint);
+        for (const int joint : recording.torn[i]) text += ' ' + num(joint);
         text += "\n";
     }
     for (const CameraKeyFrame& key : recording.keyframes) text += describe(key);

@@ -305,7 +305,7 @@ void journey::expect(Words& words) {
         throw JourneyError(count + expected.instead());
     }
     if (no || found.empty()) return;
-    if (!times) found.resize(1);
+    if (!times) found.erase(found.begin() + 1, found.end());
     if (found.back() != always) lastFound = found.back();
     usedUp.insert(found.begin(), found.end());
 }

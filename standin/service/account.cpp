@@ -12,6 +12,7 @@
 #include "standin/service/items.h"
 #include "standin/service/market.h"
 #include "standin/service/server.h"
+#include "standin/talk/words.h"
 #include <cmath>
 #include <numeric>
 #include <sstream>
@@ -59,18 +60,16 @@ void saveAccount() {
     if (!folder::write(account::file(".txt"), lines)) log_line("account: can't save it");
 }
 void load(const std::string& lines) {
-    std::istringstream in(lines);
-    for (std::string line; std::getline(in, line);) {
-        const size_t blank = std::min(line.find(' '), line.size());
-        const std::string field = line.substr(0, blank), value = line.substr(std::min(blank + 1, line.size()));
+    for (std::string_view value : linesOf(lines)) {
+        const std::string_view field = takeWord(value);
         if (field == "claimed")
             claimedOn = parseWhole(value).value_or(0);
         else if (field == "subscribed")
             subscribedUntil = parseWhole(value).value_or(0);
         else if (field == "payment")
-            payments.push_back(value);
+            payments.emplace_back(value);
         else if (!account::set(field, value))
-            log_line("account: can't read \"" + line + "\"");
+            log_line("account: can't read \"" + std::string(field) + "\"");
     }
 }
 

@@ -12,9 +12,9 @@
 #include "standin/service/account.h"
 #include "standin/service/battlepass.h"
 #include "standin/service/inventory.h"
+#include "standin/service/server.h"
 #include "standin/talk/console.h"
-#include <fstream>
-#include <iterator>
+#include "standin/talk/words.h"
 #include <map>
 
 namespace {
@@ -38,10 +38,9 @@ constexpr std::pair<std::string_view, std::string Quest::*> questTexts[] = {
 
 std::vector<Quest> allQuests() {
     std::vector<Quest> quests;
-    std::ifstream in(launch.game / "service/quests.txt");
-    for (std::string line; std::getline(in, line);) {
-        const size_t blank = std::min(line.find(' '), line.size());
-        const std::string field = line.substr(0, blank), value = line.substr(std::min(blank + 1, line.size()));
+    const std::string lines = server::kept("service/quests.txt").value_or("");
+    for (std::string_view value : linesOf(lines)) {
+        const std::string_view field = takeWord(value);
         if (field == "quest") quests.push_back({.id = wholeNumber(value)});
         if (quests.empty()) continue;
         for (const auto& [name, number] : questNumbers)
@@ -132,16 +131,16 @@ void count(int type) {
     const auto fight = lastFight(type);
     if (!fight) return;
     States states = readStates();
-    std::string moved;
+    std::vector<std::string> moved;
     for (const Quest& quest : allQuests()) {
         State& state = states[quest.id];
         const int progress = std::min(state.progress + gain(quest, *fight), quest.requirement);
         if (state.claimed || progress == state.progress) continue;
         state.progress = progress;
-        if (!quest.global) moved += (moved.empty() ? "" : " ") + num(quest.id) + ":" + num(progress);
+        if (!quest.global) moved.push_back(num(quest.id) + ":" + num(progress));
     }
     saveStates(states);
-    if (!moved.empty()) console::runScript("system/quest_popup", moved);
+    if (!moved.empty()) console::runScript("system/quest_popup", table::implode(moved, " "));
 }
 
 // ---- Claims
