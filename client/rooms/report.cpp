@@ -14,29 +14,32 @@ constexpr std::string_view reasons[] = {"REPORTSREASONHARASSMENT"_key, "REPORTSR
                                         "REPORTSREASONOTHER"_key};
 constexpr int scamming = 3; // for which the staff opens a thread
 
-// What the callbacks of one form share.
+// What the callbacks of one form share. That may be filled anew at any time.
 struct Report {
     std::string name;
     MenuWindow window = {};
     int reason = 0;
     Shared<std::string> message = {};
+    std::optional<double> sent = {};        // when, until there is an answer
+    std::optional<std::string> thread = {}; // the answer to one that has arrived
+    ElementRef cover = {};                  // over the form since it was sent
 };
 using ReportRef = std::shared_ptr<Report>;
 
-ElementRef spawnCover(const Report& report) {
-    return report.window.window->addChild({.bgColor = MV_MENU_DEFAULT_BG_COLOR, .interactive = true}, true);
+const std::string& thanksFor(const Report& report) {
+    return tr(report.reason == scamming ? "REPORTSSUCCESSSCAMMING"_key : "REPORTSSUCCESSDEFAULT"_key);
 }
 
-void showDone(const Report& report, const std::string& text, const std::string& thread) {
-    auto cover = spawnCover(report);
+void showDone(const Report& report) {
+    const ElementRef& cover = report.cover;
     constexpr double height = 50;
     const auto [above, below] = inRows(cover, {REST, REST});
     const auto [first, second] = inRows({below, cover->size.w / 4, 10}, {height, height}, 10);
-    MVMenu::spawnLabel(cover, Area(above, 20, 10, 20, 0), text, {.align = CENTERBOT});
+    MVMenu::spawnLabel(cover, Area(above, 20, 10, 20, 0), thanksFor(report), {.align = CENTERBOT});
     const auto addButton = [&](const Area& place, Callback<void()> action) {
         return MVMenu::spawnButton(cover, place, {}, std::move(action));
     };
-    if (report.reason == scamming)
+    if (const std::string& thread = *report.thread; report.reason == scamming)
         MVMenu::showTextExternal(addButton(first, [thread] { openPage(FORUM + "showthread.php?t=" + thread); }),
                                  tr("REPORTSREPORTTHREAD") + ": ID " + thread);
     else
@@ -45,28 +48,39 @@ void showDone(const Report& report, const std::string& text, const std::string& 
     addButton(second, [overlay = report.window.overlay] { overlay->kill(); })->addAdaptedText(tr("BUTTONCLOSEWINDOW"));
 }
 
-void finish(const Report& report, const GatewayAnswer& answer) {
-    if (!answer.isDone) return MVMenu::showStatusMessage(tr("ACCOUNTINFOERROR"));
-    const std::string& text =
-        tr(report.reason == scamming ? "REPORTSSUCCESSSCAMMING"_key : "REPORTSSUCCESSDEFAULT"_key);
-    if (report.window.overlay->destroyed) return MVMenu::showStatusMessage(text);
-    showDone(report, text, answer.text);
-}
-
-void submit(const ReportRef& report) {
+void showWaiting(const Report& report) {
     constexpr double patience = 10; // seconds
-    const ElementRef cover = spawnCover(*report);
-    const UILoadingMark mark = MVMenu::displayLoadingMark(cover, tr("MESSAGEPLEASEWAIT"));
-    inEachFrame(cover, [mark, until = UIElement::clock + patience, isLate = false]() mutable {
+    const UILoadingMark mark = MVMenu::displayLoadingMark(report.cover, tr("MESSAGEPLEASEWAIT"));
+    inEachFrame(report.cover, [mark, until = *report.sent + patience, isLate = false]() mutable {
         if (!isLate && UIElement::clock > until)
             mark.textView->addAdaptedText(tr("REPORTSLONGWAITMESSAGE"), {.align = CENTER});
         isLate = UIElement::clock > until;
     });
+}
+
+void showState(Report& report) {
+    if (report.cover) std::exchange(report.cover, nullptr)->kill();
+    if (!report.sent && !report.thread) return;
+    report.cover = report.window.window->addChild({.bgColor = MV_MENU_DEFAULT_BG_COLOR, .interactive = true}, true);
+    report.thread ? showDone(report) : showWaiting(report);
+}
+
+void finish(Report& report, const GatewayAnswer& answer) {
+    report.sent.reset();
+    if (answer.isDone) report.thread = answer.text;
+    const bool isOpen = !report.window.overlay->destroyed;
+    if (isOpen) showState(report);
+    if (!isOpen || !answer.isDone)
+        MVMenu::showStatusMessage(answer.isDone ? thanksFor(report) : tr("ACCOUNTINFOERROR"));
+}
+
+void submit(const ReportRef& report) {
+    report->sent = UIElement::clock;
+    showState(*report);
     Request::send({.call = [report] { report_player(report->name, num(report->reason), *report->message, ""); },
                    .name = "reportPlayer" + report->name,
-                   .cover = cover,
                    .success = [report](const std::string& reply) { finish(*report, GatewayAnswer(reply)); },
-                   .failureText = tr("ACCOUNTINFOERROR")});
+                   .failure = [report] { finish(*report, GatewayAnswer("")); }});
 }
 
 void ask(const ReportRef& report) {
@@ -109,5 +123,6 @@ void QueueList::report(const std::string& name) {
                              [report](const MenuWindow& window) {
                                  report->window = window;
                                  fill(report);
+                                 showState(*report);
                              }});
 }
