@@ -15,8 +15,10 @@ struct Browser {
     Marked marked = {};
 };
 using BrowserRef = std::shared_ptr<Browser>;
-std::string chosen; // the room that is shown beside the list, by its name
+std::string chosen;       // the room that is shown beside the list, by its name
+bool isOwnChoice = false; // of the player, who hasn't just found it there
 void showBeside(const RoomRef& room) {
+    if (room->name != chosen) isOwnChoice = false;
     chosen = room->name;
     showRoomInfo(room);
 }
@@ -68,6 +70,7 @@ void showRoomListLegend(const ElementRef& bar, double width, const BrowserRef& b
                                .interactive = true});
         header->addMouseUpHandler([browser, &column = columns[i]] {
             chooseSorting(column.field, column.order);
+            if (!isOwnChoice) chosen.clear();
             showRoomList(browser, false);
         });
         labels.push_back(MVMenu::spawnLabel(header, Area(header, 2, 2), tr(columns[i].header),
@@ -142,7 +145,8 @@ ElementRef addCaption(const ElementRef& holder, size_t place, double height, con
     return row;
 }
 
-void addRooms(const ScrollableList& list, double height, const std::vector<RoomRef>& rooms, const Marked& marked) {
+void addRooms(const ScrollableList& list, double height, const std::vector<RoomRef>& rooms, const Marked& marked,
+              bool fromTop) {
     const ElementRef& holder = list.listingHolder;
     std::vector<ElementRef> rows = showRoomListFeatured(holder, height, marked);
     const auto addHeading = [&](const std::string& text, std::string_view help = {}) {
@@ -169,11 +173,11 @@ void addRooms(const ScrollableList& list, double height, const std::vector<RoomR
         }
         rows.push_back(row);
     }
-    const bool isFirst = chosen.empty();
+    fromTop |= chosen.empty();
     marked.mark(rows[place], MV_MENU_DEFAULT_LIGHTER_COLOR);
     showBeside(shown);
     MVMenu::scrollRows(list, rows);
-    if (!isFirst) MVMenu::scrollIntoView(holder, double(place) * height, height);
+    if (!fromTop) MVMenu::scrollIntoView(holder, double(place) * height, height);
 }
 
 void showRoomList(const BrowserRef& browser, bool reloadFeatured) {
@@ -189,7 +193,7 @@ void showRoomList(const BrowserRef& browser, bool reloadFeatured) {
     if (rooms.empty())
         return list.listingView->addChild({.shift = {20, 20}})->addAdaptedText(tr("ROOMLISTNOMATCHINGROOMSFOUND"));
     if (reloadFeatured) chooseFeatured(rooms);
-    addRooms(list, height, rooms, browser->marked);
+    addRooms(list, height, rooms, browser->marked, !reloadFeatured); // who has sorted them looks for the first ones
 }
 
 // ---- The screen
@@ -226,6 +230,7 @@ Callback<void()> RoomListInternal::selectOrJoin(const RoomRef& room, Callback<vo
         if (isDouble(room->name)) return Connect(*room);
         select();
         showBeside(room);
+        isOwnChoice = true;
     };
 }
 
