@@ -93,8 +93,8 @@ void addAnswers(const ElementRef& popup, const Area& place, const std::string& u
             colors));
     };
     const auto [accept, decline] = inColumns(place, {REST, REST}, 10);
-    add(accept, "Accept", discord_accept_join, acceptColors);
-    add(decline, "Decline", discord_reject_join, declineColors);
+    add(accept, tr("DISCORDACCEPT"), discord_accept_join, acceptColors);
+    add(decline, tr("DISCORDDECLINE"), discord_reject_join, declineColors);
 }
 
 void show(const std::string& name, const std::string& user) {

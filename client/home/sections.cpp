@@ -72,7 +72,7 @@ std::vector<HotkeyGroup> hotkeys() {
           {{{"ctrl"}, {"h"}}, tr("HOTKEYSSHADERS")},
           {{{"ctrl"}, {"g"}}, tr("HOTKEYSGAMERULES")},
           {{{"ctrl"}, {"enter"}}, tr("HOTKEYSFULLSCREEN")},
-          {{{"f5", "f6", "f7", "f8"}}, "Save screenshot"}}},
+          {{{"f5", "f6", "f7", "f8"}}, tr("HOTKEYSSCREENSHOT")}}},
     };
 }
 

@@ -155,13 +155,17 @@ struct AddressBan {
 };
 std::vector<AddressBan> bans; // that wait for their answer
 
-// "7 [tag]Bob 203.0.113.9 Playing Authorized": his address, or nothing in any other line.
+// "7 [tag]Bob 203.0.113.9 Playing Authorized", perhaps behind other words: his address, or nothing in any other line.
 std::string addressIn(std::string_view line, const std::string& name) {
     constexpr std::string_view end = " Playing Authorized";
     if (!line.ends_with(end)) return {};
     const auto words = valuesOf(line.substr(0, line.size() - end.size()));
     const auto isNumber = [](std::string_view word) { return word.find_first_not_of("0123456789") == word.npos; };
-    if (words.size() < 3 || !isNumber(words[0]) || lower(PlayerInfo::Get(words[1]).username) != lower(name)) return {};
+    size_t at = 1; // of his name
+    while (at + 1 < words.size() &&
+           !(isNumber(words[at - 1]) && lower(PlayerInfo::Get(words[at]).username) == lower(name)))
+        ++at;
+    if (at + 1 >= words.size()) return {};
     const std::string_view address = words.back();
     const bool isAddress = address.find_first_not_of("0123456789abcdefABCDEF.:") == address.npos &&
                            address.find_first_of(".:") != address.npos;

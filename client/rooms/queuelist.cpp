@@ -125,6 +125,12 @@ void Reload() {
         Destroy();
 }
 
+// For another window, and for another language.
+void rebuild() {
+    Destroy();
+    Reload();
+}
+
 void UpdateVisibility() {
     if (const int option = get_option("hud"); option != LastHudOption) {
         LastHudOption = option;
@@ -137,11 +143,8 @@ void UpdateVisibility() {
 void QueueList::load() {
     for (const char* event : {"new_game", "new_mp_game", "bout_update", "spec_update"})
         add_hook(event, HookName, Reload);
-    LanguageChanged.listen(Reload);
-    add_hook("resolution_changed", HookName, [] {
-        Destroy();
-        Reload();
-    });
+    LanguageChanged.listen(rebuild);
+    add_hook("resolution_changed", HookName, rebuild);
     add_hook("pre_draw", HookName, UpdateVisibility);
     Reload();
 }
