@@ -66,7 +66,7 @@ TEST_F(CommunityData, friendsAreFoundInTheirRooms) {
     Friends::addFriend("Eve");
     Friends::addFriend("eve");
     Friends::removeFriend("EVE");
-    EXPECT_TRUE(Friends::isFriend("Eve")) << "there were two of her";
+    EXPECT_FALSE(Friends::isFriend("Eve")) << "there is only one of her";
 }
 
 // ---- The chat's filter

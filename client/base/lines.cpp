@@ -93,6 +93,7 @@ GatewayAnswer::GatewayAnswer(std::string_view reply) : text(reply) {
     isDone = reply[status] == '0';
     text.erase(at, start.size() + 1);
     if (text.compare(at, 1, " ") == 0) text.erase(at, 1);
+    while (text.ends_with('\n') || text.ends_with('\r')) text.pop_back();
 }
 
 std::optional<std::string> refusalIn(std::string_view reply) {

@@ -47,7 +47,7 @@ struct WordLine {
 // "GATEWAY 0; 0 1234" answers an action that was done, "GATEWAY 0; 1 No such player" one that was refused.
 struct GatewayAnswer {
     bool isDone = false;
-    std::string text; // what stands beside the status, or a reply without one
+    std::string text; // what stands beside the status, without a line end, or a reply without one
     explicit GatewayAnswer(std::string_view reply);
 };
 

@@ -80,8 +80,9 @@ void Friends::updateStates() {
 
 bool Friends::isFriend(std::string_view name) { return find(name) != FriendsList.end(); }
 void Friends::addFriend(std::string_view name) {
-    FriendsList.push_back({lowerCase(name)});
-    command("addbuddy " + FriendsList.back().username);
+    const std::string known = lowerCase(name);
+    if (!isFriend(known)) FriendsList.push_back({known});
+    command("addbuddy " + known);
 }
 void Friends::removeFriend(std::string_view name) {
     if (const auto known = find(name); known != FriendsList.end()) FriendsList.erase(known);

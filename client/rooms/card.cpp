@@ -49,9 +49,9 @@ void addClan(const ElementRef& box, const Area& place, const QueueListPlayerInfo
                         .interactive = true});
     MVMenu::spawnLabel(row, inColumns({row, 0, 5}, {headSide, REST, 0}, beside)[1], text,
                        {.font = FONTS::LMEDIUM, .align = LEFTMID, .minscale = 0.55});
-    row->addMouseUpHandler([nick = player.nick] {
+    row->addMouseUpHandler([name = "[" + clan.tag + "]" + player.pInfo.username] {
         DestroyPopup();
-        ARG1 = "clans " + nick;
+        ARG1 = "clans " + name;
         open_menu(MenuId::DISPLAY_MAIN);
     });
 }
