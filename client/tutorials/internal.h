@@ -59,14 +59,17 @@ void addPulse(const ElementRef& button, bool always = false);
 
 // windows.cpp
 void fitHint(); // to the area's new size
-// Within a second, from where it is; `meanwhile` is told how long it has been on its way
-ElementRef slideTo(const ElementRef& element, std::optional<double> x, std::optional<double> y,
+void fitTasks();
+// Within a second, from where it is, to a place that may move meanwhile; `meanwhile` is told how long it has been on its
+// way
+ElementRef slideTo(const ElementRef& element, Callback<double()> x, std::optional<double> y,
                    Callback<void(double seconds)> meanwhile = {});
 
 // messagewindow.cpp
 inline bool doSkip = true;                               // the message is to be shown whole, or is
 inline constexpr Color ofNobody{0.852, 0.852, 0.852, 1}; // the window's colour while nobody speaks
 inline std::string lastAuthor;                           // whose head is shown
+void fitMessage();
 
 // progress.cpp
 std::optional<int> lessonNumber();    // of the one that runs; events have none

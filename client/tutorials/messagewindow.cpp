@@ -16,6 +16,7 @@ namespace {
 
 constexpr Color ofOthers{0.2, 0.34, 0.87, 1};
 ElementRef typing; // goes on when its step is over, until another message begins
+std::string speech; // that are typed, or stand there
 
 void colorWindow(const Color& color) {
     *MessageViewNameBG->bgColor = color;
@@ -80,26 +81,39 @@ private:
     }
 };
 
+// As large as all of it will be.
+void showPart(const std::string& part) {
+    const ElementRef& area = MessageViewHolder;
+    const double scale = area->textScale;
+    area->addAdaptedText(part, {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = scale, .minscale = scale});
+}
+
 void type(const std::string& text, const ReqTable& reqTable, const RequirementRef& requirement) {
     const auto writer = std::make_shared<Typewriter>(text);
     if (typing) typing->kill(); // a step's function may say something else than the step
     typing = Tutorials::MessageView->addChild({.size = {0, 0}});
     typing->atEnd([=] { Tutorials::meet(reqTable, requirement); });
-    MessageViewHolder->addAdaptedText(text, {.font = FONTS::LMEDIUM}); // all of it is to fit
-    const double scale = MessageViewHolder->textScale;
+    MessageViewHolder->addAdaptedText(speech = text, {.font = FONTS::LMEDIUM});
     await(typing, [=, typing = typing] {
         if (doSkip)
             writer->shown = writer->characters.size();
         else
             writer->advance();
-        MessageViewHolder->addAdaptedText(
-            writer->visible(), {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = scale, .minscale = scale});
+        showPart(writer->visible());
         if (!writer->isDone()) return false;
         doSkip = true;
         typing->kill();
         return true;
     });
 }
+}
+
+void TutorialsInternal::fitMessage() {
+    const std::string shown = MessageViewHolder->str, name = MessageViewName->str;
+    if (shown.empty()) return;
+    nameSpeaker(name);
+    MessageViewHolder->addAdaptedText(speech, {.font = FONTS::LMEDIUM});
+    showPart(shown);
 }
 
 namespace Tutorials {
@@ -139,7 +153,7 @@ void showMessageWindow(const ReqTable& reqTable, bool hide) {
     static ElementRef mover;
     const RequirementRef requirement = addRequirement("messagewindowmove", reqTable);
     if (mover) mover->kill();
-    mover = slideTo(MessageView, messageWindowX(!hide), {}, [hide](double seconds) {
+    mover = slideTo(MessageView, [hide] { return messageWindowX(!hide); }, {}, [hide](double seconds) {
         setMessageViewportOpacity(UITween::SineTween(hide, !hide, seconds * 1.5));
         if (!hide || seconds < 1) return;
         lastAuthor.clear();

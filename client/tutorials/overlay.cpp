@@ -40,6 +40,13 @@ void addTaskWindow() {
     TaskView = addPart(TaskWindowBody, Area(text, 0, 5));
 }
 
+ElementRef glyph; // on the Continue button
+void placeGlyph() {
+    const double side = buttonSide(), inset = side / 6;
+    glyph->moveTo(inset, inset);
+    glyph->size = {side - 2 * inset, side - 2 * inset};
+}
+
 void addContinueButton() {
     const double side = buttonSide();
     auto button = Tutorials::MainView->addChild(
@@ -56,11 +63,10 @@ void addContinueButton() {
     Tutorials::ContinueButton = {.button = button};
     button->addMouseUpHandler(pressButton);
     addPulse(button);
-    const double inset = side / 6;
-    const ElementRef glyph = button->addChild({.shift = {inset, inset},
-                                               .bgImage = "../textures/menu/general/buttons/playpause.tga",
-                                               .imageAtlas = true,
-                                               .atlas = {0, 0, 128, 128}});
+    glyph = button->addChild({.bgImage = "../textures/menu/general/buttons/playpause.tga",
+                              .imageAtlas = true,
+                              .atlas = {0, 0, 128, 128}});
+    placeGlyph();
     if (is_mobile()) // until it is needed, the other one is seen
         glyph->addCustomDisplay(
             [=, glyph = glyph.get(), button = button.get()] { glyph->imageColor->a = button->isactive; }, true);
@@ -165,11 +171,15 @@ void TutorialsInternal::addPulse(const ElementRef& button, bool always) {
 
 namespace {
 
+void widen(std::initializer_list<ElementRef> parts, double by) {
+    for (const ElementRef& part : parts) part->size.w += by;
+}
+
 // The window has another size.
 void fitOverlay() {
     using namespace Tutorials;
     const UIElementSize before = MainView->size;
-    const bool isSpeaking = MessageView->pos.x < before.w;
+    const bool isSpeaking = MessageView->pos.x < before.w, hasTask = TaskViewHolder.view->pos.x >= 0;
     MainView->size = {WIN_W, WIN_H};
     for (const ElementRef& child : MainView->child) { // the step, and the white fade
         if (child->size.w != before.w || child->size.h != before.h) continue;
@@ -177,7 +187,18 @@ void fitOverlay() {
         child->invalidatePosition(); // for what stands at its far edges
     }
     ContinueButton.button->moveTo(buttonLeft(), buttonTop());
+    ContinueButton.button->size = {buttonSide(), buttonSide()};
+    ContinueButton.button->setRounded(buttonSide());
+    placeGlyph();
+
+    widen({TaskViewHolder.view, TaskWindowBody, TaskView}, taskWidth() - TaskViewHolder.view->size.w);
+    placeFrom(*TaskViewHolder.view, taskWindowX(hasTask), 20);
+    fitTasks();
+    const double wider = messageWidth() - MessageView->size.w;
+    widen({MessageView, MessageViewBG, MessageViewHolder}, wider);
+    widen({MessageViewNameBG, MessageViewNameBG->child[0], MessageViewName}, wider / 2);
     placeFrom(*MessageView, messageWindowX(isSpeaking), buttonTop() - 20 - MessageView->size.h);
+    fitMessage();
     placeHint();
     fitHint();
 }

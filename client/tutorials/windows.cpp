@@ -15,14 +15,14 @@
 
 using namespace TutorialsInternal;
 
-ElementRef TutorialsInternal::slideTo(const ElementRef& element, std::optional<double> x, std::optional<double> y,
+ElementRef TutorialsInternal::slideTo(const ElementRef& element, Callback<double()> x, std::optional<double> y,
                                       Callback<void(double seconds)> meanwhile) {
     element->updatePos();
     auto mover = element->addChild({.size = {0, 0}});
     mover->addCustomDisplay([=, element = element.get(), start = UIElement::clock] {
         const double seconds = UIElement::clock - start;
         const Point from = element->pos, corner = element->parent->pos;
-        placeFrom(*element, x ? UITween::SineTween(from.x - corner.x, *x, seconds) : from.x - corner.x,
+        placeFrom(*element, x ? UITween::SineTween(from.x - corner.x, x(), seconds) : from.x - corner.x,
                   y ? UITween::SineTween(from.y - corner.y, *y, seconds) : from.y - corner.y);
         meanwhile(seconds);
         if (seconds >= 1) mover->kill();
@@ -76,13 +76,20 @@ void forgetTasks() {
     }
 }
 
-constexpr double rowHeight = 40;
+constexpr double rowHeight = 40, rowMargin = 10;
+
+void writeTask(const std::string& text) {
+    TaskView->addAdaptedText(text, {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.7});
+}
+void writeRow(const TutorialTask& task, const std::string& text) {
+    task.textView->addAdaptedText(text, {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.6});
+}
 
 TutorialTask addRow(TutorialTask task, const std::string* text, size_t place, bool hasMark) {
     const ElementRef& window = TaskViewHolder.view;
     task.complete = task.failed = false;
     task.element = window->addChild({.size = {window->size.w, rowHeight}, .bgColor = {0.67, 0.11, 0.11, 0.7}});
-    Area free = inColumns(task.element, {SAFE_X + 10, REST, 10})[1];
+    Area free = inColumns(task.element, {SAFE_X + rowMargin, REST, rowMargin})[1];
     if (hasMark) {
         auto box = addPart(task.element, centred(free.takeLeft(30, 10), 24),
                            {.bgColor = {0, 0, 0, 0.2}, .shapeType = ROUNDED, .rounded = 3});
@@ -92,7 +99,7 @@ TutorialTask addRow(TutorialTask task, const std::string* text, size_t place, bo
         task.markFail->hide(true);
     }
     task.textView = addPart(task.element, Area(free, 0, 4));
-    task.textView->addAdaptedText(text ? *text : "", {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.6});
+    writeRow(task, text ? *text : "");
     TaskWindowBody->reload(); // the row comes from behind it
     const double target = window->size.h + rowHeight * double(place);
     await(task.element, [row = task.element.get(), target, y = 0., start = UIElement::clock]() mutable {
@@ -132,7 +139,7 @@ void PlayTaskAnimation(const ElementRef& mark) {
 void showTask(const ReqTable& reqTable, const std::string* message) {
     const RequirementRef requirement = addRequirement("message", reqTable);
     TaskView->kill(true);
-    if (message) TaskView->addAdaptedText(*message, {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.7});
+    if (message) writeTask(*message);
     fadeIn(TaskView, reqTable, requirement);
 }
 
@@ -141,7 +148,7 @@ void showTaskWindow(const ReqTable& reqTable, bool hide, bool keepTasks) {
     const RequirementRef requirement = addRequirement("taskwindowmove", reqTable);
     if (!hide && !keepTasks) TaskMark->hide(true);
     if (mover) mover->kill();
-    mover = slideTo(TaskViewHolder.view, taskWindowX(!hide), {}, [=](double seconds) {
+    mover = slideTo(TaskViewHolder.view, [hide] { return taskWindowX(!hide); }, {}, [=](double seconds) {
         if (seconds >= 1 && hide && !keepTasks) forgetTasks();
     });
     mover->atEnd([=] { meet(reqTable, requirement); }); // another slide may have taken its place
@@ -287,6 +294,16 @@ void showHintWindow(const ReqTable& reqTable, bool hide) {
     }
     fadeHintBar(HintMessageView->dispstr.empty() ? 0 : hintBarAlpha)->atEnd([=] { meet(reqTable, requirement); });
 }
+}
+
+void TutorialsInternal::fitTasks() {
+    if (!TaskView->str.empty()) Tutorials::writeTask(std::string(TaskView->str));
+    for (const auto* list : {&Tutorials::TaskViewHolder.optional, &Tutorials::TaskViewHolder.extra})
+        for (const TutorialTask& task : *list) {
+            task.element->size.w = Tutorials::TaskViewHolder.view->size.w;
+            task.textView->size.w = task.element->size.w - task.textView->shift.x - Tutorials::rowMargin;
+            Tutorials::writeRow(task, std::string(task.textView->str));
+        }
 }
 
 void TutorialsInternal::fitHint() {
