@@ -1,6 +1,7 @@
 #include "client/data/texts.h"
 #include "client/events/wall.h"
 #include "client/menu/menu.h"
+#include "client/ui/listen.h"
 #include "engine/game.h"
 #include "engine/hooks.h"
 #include "engine/sound.h"
@@ -101,12 +102,16 @@ void uncover(const ElementRef& panel) {
 void spawnSplash(const ElementRef& view, Callback<void(const ElementRef& panel)> fill) {
     constexpr double widest = 550;
     auto panel = view->addChild({.pos = {WIN_W / 2, WIN_H / 2}, .size = {0, 0}, .bgColor = MV_MENU_DEFAULT_BG_COLOR});
-    panel->addCustomDisplay([panel = panel.get(), fill, angle = pi / 4]() mutable {
+    const auto centre = [panel = panel.get()] {
+        panel->moveTo((WIN_W - panel->size.w) / 2, (WIN_H - panel->size.h) / 2);
+    };
+    listen(panel, "resolution_changed", centre);
+    panel->addCustomDisplay([=, panel = panel.get(), angle = pi / 4]() mutable {
         if (panel->size.w >= widest) return;
         angle += pi / 24;
         panel->size.w += std::ceil(46 * std::sin(angle));
         panel->size.h += std::ceil(13 * std::sin(angle));
-        panel->moveTo((WIN_W - panel->size.w) / 2, (WIN_H - panel->size.h) / 2);
+        centre();
         if (panel->size.w < widest) return;
         fill(panel->shared_from_this());
         uncover(panel->shared_from_this());

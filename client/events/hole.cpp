@@ -1,6 +1,7 @@
 #include "client/data/texts.h"
 #include "client/events/wall.h"
 #include "client/menu/menu.h"
+#include "client/menu/window.h"
 #include "engine/game.h"
 #include "engine/hooks.h"
 #include <algorithm>
@@ -106,30 +107,35 @@ void freezeAfterWin() {
     });
 }
 
+void fillLost(const ElementRef& panel, const HoleInTheWall& event, std::string_view why, const ReqTable& reqTable) {
+    const double side = std::min(WIN_W / 5, WIN_H / 4), width = 4 * side + 20, height = side + 20;
+    panel->size = {width, height};
+    panel->moveTo((WIN_W - width) / 2, -height - 50); // which keeps it at the bottom
+    panel->addChild({.shift = {10, 10}, .bgImage = "../textures/menu/promo/events/hitw_youlost2.tga"});
+    auto message = panel->addChild({.pos = {width * event.messageLeft, height * 0.4},
+                                    .size = {width * 0.35, height / 2 - 55},
+                                    .uiColor = event.messageColor});
+    if (event.messageShadow) message->uiShadowColor = *event.messageShadow;
+    message->addAdaptedText(tr(why), {.shadow = event.messageOutline});
+
+    const auto [anew, rewind] = inColumns(Area(panel, 10, 10).takeBottom(40), {REST, REST}, 10);
+    MVMenu::spawnButton(panel, anew, tr("EVENTSNEWGAME"), [reqTable] {
+        beginRun();
+        loadEventMod();
+        reqTable->ready = true;
+    });
+    MVMenu::spawnButton(panel, rewind, tr("EVENTSREWIND"), [reqTable] {
+        rewindRun();
+        reqTable->ready = true;
+    });
+}
+
 StepFunction lostAtWall(const HoleInTheWall& event, std::string_view why) {
     return [&event, why](const ElementRef& view, const ReqTable& reqTable) {
         ignoreKeys(view);
-        const double side = std::min(WIN_W / 5, WIN_H / 4), width = 4 * side + 20, height = side + 20;
-        auto panel = view->addChild({.pos = {(WIN_W - width) / 2, -height - 50}, // which keeps it at the bottom
-                                     .size = {width, height},
-                                     .bgColor = MV_MENU_DEFAULT_BG_COLOR,
-                                     .interactive = true});
-        panel->addChild({.shift = {10, 10}, .bgImage = "../textures/menu/promo/events/hitw_youlost2.tga"});
-        auto message = panel->addChild({.pos = {width * event.messageLeft, height * 0.4},
-                                        .size = {width * 0.35, height / 2 - 55},
-                                        .uiColor = event.messageColor});
-        if (event.messageShadow) message->uiShadowColor = *event.messageShadow;
-        message->addAdaptedText(tr(why), {.shadow = event.messageOutline});
-
-        const auto [anew, rewind] = inColumns(Area(panel, 10, 10).takeBottom(40), {REST, REST}, 10);
-        MVMenu::spawnButton(panel, anew, tr("EVENTSNEWGAME"), [reqTable] {
-            beginRun();
-            loadEventMod();
-            reqTable->ready = true;
-        });
-        MVMenu::spawnButton(panel, rewind, tr("EVENTSREWIND"), [reqTable] {
-            rewindRun();
-            reqTable->ready = true;
+        const ElementRef panel = view->addChild({.bgColor = MV_MENU_DEFAULT_BG_COLOR, .interactive = true});
+        MVMenu::keepFilled(panel, [=, &event, panel = panel.get()] {
+            fillLost(panel->shared_from_this(), event, why, reqTable);
         });
         freezeAfterWin();
     };

@@ -3,6 +3,7 @@
 #include "client/data/texts.h"
 #include "client/menu/menu.h"
 #include "client/replays/replays.h"
+#include "client/ui/listen.h"
 #include "engine/draw.h"
 #include "engine/hooks.h"
 #include "engine/keyboard.h"
@@ -162,12 +163,16 @@ void RaceRun::watchTrigger() {
 }
 
 void RaceRun::addCounter() {
-    // In the middle, or in narrow windows beside the task's.
-    const double aside = std::clamp(545 + SAFE_X - WIN_W / 2, 0., 95 + SAFE_X);
-    auto counter = view->addChild({.pos = {aside, 50},
-                                   .size = {WIN_W, 30},
+    auto counter = view->addChild({.pos = {0, 50},
+                                   .size = {0, 30},
                                    .uiColor = MV_MENU_DEFAULT_YELLOW,
                                    .uiShadowColor = MV_MENU_DEFAULT_DARKEST_COLOR});
+    const auto place = [counter = counter.get()] { // in the middle, or in narrow windows beside the task's
+        counter->size.w = WIN_W;
+        counter->moveTo(std::clamp(545 + SAFE_X - WIN_W / 2, 0., 95 + SAFE_X));
+    };
+    place();
+    listen(counter, "resolution_changed", place);
     counter->addCustomDisplay(true, [counter = counter.get()] {
         const int frame = get_world_state().match_frame;
         const bool isFinished = WIN_FRAME < unfinished;

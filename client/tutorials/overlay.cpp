@@ -181,9 +181,9 @@ void fitOverlay() {
     const UIElementSize before = MainView->size;
     const bool isSpeaking = MessageView->pos.x < before.w, hasTask = TaskViewHolder.view->pos.x >= 0;
     MainView->size = {WIN_W, WIN_H};
-    for (const ElementRef& child : MainView->child) { // the step, and the white fade
-        if (child->size.w != before.w || child->size.h != before.h) continue;
-        child->size = {WIN_W, WIN_H};
+    for (const ElementRef& child : MainView->child) { // the step, the white fade, a timer
+        if (child->size.w != before.w) continue;
+        child->size = {WIN_W, child->size.h == before.h ? WIN_H : child->size.h};
         child->invalidatePosition(); // for what stands at its far edges
     }
     ContinueButton.button->moveTo(buttonLeft(), buttonTop());
