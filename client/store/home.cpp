@@ -88,13 +88,15 @@ Callback<void()> openTab(int tab) {
     return [tab] { Store::showStoreSection({.section = tab}); };
 }
 
-// Two in a row.
+// Two in a row, where a last one without a neighbour has the whole.
 void showTabs(const ElementRef& view, const Area& part) {
-    const std::vector<Area> rows = inRows(part, (tabs.size() + 1) / 2);
+    std::vector<Area> places;
+    for (const Area& row : inRows(part, (tabs.size() + 1) / 2))
+        std::ranges::copy(inColumns(row, std::min<size_t>(tabs.size() - places.size(), 2)), std::back_inserter(places));
     for (size_t place = 0; place < tabs.size(); ++place) {
         const StoreTab& tab = tabs[place];
         const std::string picture = pictures + std::string(tab.picture);
-        MVMenu::showHomeButton(addTile(view, inColumns(rows[place / 2], {REST, REST})[place % 2]),
+        MVMenu::showHomeButton(addTile(view, places[place]),
                                {.title = tr(tab.name),
                                 .subtitle = tr(tab.description),
                                 .image = picture + "-big.tga",
