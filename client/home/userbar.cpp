@@ -224,8 +224,8 @@ void buildUserBar() {
                        .disableUnload = true,
                        .interactive = is_mobile()});
 
-    const auto head = showPlayerHeadAvatar(UserBar->addChild({.size = {height, height}}), MV_MENU_PLAYER_INFO, true);
-    swing(head);
+    const Area place = centred({0, 0, height, 0.93 * height}, 0.93 * height); // it ends above the tabs' badges
+    swing(showPlayerHeadAvatar(addPart(UserBar, place), MV_MENU_PLAYER_INFO, true));
 
     const auto bar = std::make_shared<Bar>();
     const bool isGuest = MV_MENU_PLAYER_INFO.username.empty();
