@@ -1,4 +1,5 @@
 #include "client/replays/internal.h"
+#include "client/tools/tools.h"
 #include "client/touch/touch.h"
 #include "client/ui/stage.h"
 #include "engine/clock.h"
@@ -49,10 +50,10 @@ void fill() {
     if (GameHud.hasCache) Replays::spawnReplaySpeedSlider(GameHudRight ? GameHudRight : addPart(GameHud.view, speed));
 }
 
-// It lies over a phone's panels, so it makes room for an open one.
+// It makes room for an open panel of a phone, and for the shader editor.
 void slide() {
     static bool gaveWay = false;
-    const bool givesWay = MVHud::isPanelOpen(), isAway = GameHud.hidden || givesWay;
+    const bool givesWay = MVHud::isPanelOpen() || Atmospheres::isShaderEditorOpen(), isAway = GameHud.hidden || givesWay;
     if (std::exchange(gaveWay, givesWay) != givesWay) GameHud.toggleClock = UIElement::clock;
     const double way = slideSpeed * (UIElement::clock - GameHud.toggleClock);
     GameHud.view->moveTo({}, UITween::SineTween(GameHud.view->pos.y, isAway ? WIN_H : shownTop(), way));

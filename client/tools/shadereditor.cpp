@@ -139,6 +139,8 @@ void fillBar(const EditorRef& editor, const ElementRef& holder) {
 }
 }
 
+bool Atmospheres::isShaderEditorOpen() { return MVMenu::isAlive(bar); }
+
 void Atmospheres::ShowShaderControls() {
     Tools::closeWindow(bar);
     const bool onPhone = is_mobile();

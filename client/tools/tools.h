@@ -104,6 +104,7 @@ void Unload();                            // and puts back what it has changed
 inline ElementRef MainElement; // the open window
 void showMain();
 void Quit();
+bool isShaderEditorOpen(); // the bar at the window's bottom
 }
 
 inline constexpr int FLAME_DIALOG_FORGE = 120; // what the dialog box asks the server for
