@@ -82,7 +82,7 @@ void proceed(const PickerRef& picker) {
 }
 
 void addFoot(const ElementRef& bar, const PickerRef& picker, int page, int pages, Callback<void(int)> open) {
-    const bool isLong = picker->items.size() > pageSize;
+    const bool isLong = pages > 1;
     const Area line = Area(bar, 15, 5).takeTop(bar->size.h * 0.4);
     const auto [left, right] = inColumns(line, {REST, REST});
     auto count = addPart(bar, isLong ? left : line);
@@ -91,7 +91,7 @@ void addFoot(const ElementRef& bar, const PickerRef& picker, int page, int pages
         label->addAdaptedText(tr("MARKETSELECTEDITEMS") + " " + num(shown),
                               {.align = isLong ? LEFTMID : int(CENTERMID), .maxscale = 0.7});
     });
-    MVMenu::spawnPager(addPart(bar, Area(right, 0, 3)), page, pages, std::move(open));
+    if (isLong) MVMenu::spawnPager(addPart(bar, Area(right, 0, 3)), page, pages, std::move(open));
     Market::enableWhile(Market::spawnButtons(bar, {{tr("BUTTONCANCEL"), Market::clearModal},
                                                    {tr("BUTTONCONTINUE"), [picker] { proceed(picker); }}})
                             .back(),
