@@ -103,6 +103,7 @@ std::string descriptionOf(const QuestData& quest); // its own, or the objective;
 // ---- loginrewards.cpp
 namespace Rewards {
 void forget();
+bool isWaiting(); // today's can be claimed
 }
 
 // ---- questpopup.cpp

@@ -50,6 +50,7 @@ std::string bonusOf(const DayReward& reward) {
 
 constexpr const char* claimName = "loginreward";
 std::optional<int> takenUntil; // the time of the reward that was taken: the engine hears of it later
+bool isTaken(const LoginRewards& state) { return takenUntil == state.timeLeft; }
 
 struct ClaimButton {
     ElementRef button, label;
@@ -106,16 +107,16 @@ void refreshAndRetry(const ClaimButton& button, const DayReward& reward) {
     add_hook("draw2d", Rewards::HookName,
              [=, before = PlayerInfo::getLoginRewards().timeLeft, until = clock_real() + patience] {
                  if (PlayerInfo::getLoginRewards().timeLeft == before && clock_real() <= until) return;
-                 remove_hooks(Rewards::HookName);
                  claim(button, reward, true);
              });
 }
 
 void claim(const ClaimButton& button, const DayReward& reward, bool isRetry) {
+    remove_hooks(Rewards::HookName); // this one takes the place of one that was to be repeated
     button.say(tr("REWARDSCLAIMINPROGRESS") + "...");
     const auto succeed = [button] {
         button.say(tr("REWARDSCLAIMSUCCESS"));
-        Notifications::showNavigation(Notifications::getNavigationButtons(false, true));
+        Notifications::showNavigation();
     };
     const auto fail = [=](const ActionOutcome& outcome) {
         if (readAnswer(outcome.reply) == TIMEOUT && !isRetry) return refreshAndRetry(button, reward);
@@ -137,8 +138,7 @@ void claim(const ClaimButton& button, const DayReward& reward, bool isRetry) {
 void showState(const ClaimButton& button, const LoginRewards& state) {
     const auto show = [=] {
         if (!state.available) return button.say(tr("REWARDSNOAVAILABLE"));
-        const bool isTaken = takenUntil == state.timeLeft;
-        button.say(isTaken ? tr("REWARDSCLAIMSUCCESS") : tr("REWARDSCLAIM"), !isTaken);
+        button.say(isTaken(state) ? tr("REWARDSCLAIMSUCCESS") : tr("REWARDSCLAIM"), !isTaken(state));
     };
     if (!Request::isActing(claimName)) return show();
     button.say(tr("REWARDSCLAIMINPROGRESS") + "...");
@@ -212,6 +212,11 @@ namespace Rewards {
 void forget() {
     takenUntil.reset();
     remove_hooks(HookName); // a claim that was to be repeated
+}
+
+bool isWaiting() {
+    const LoginRewards state = PlayerInfo::getLoginRewards();
+    return state.available && !isTaken(state);
 }
 
 bool ParseData() {

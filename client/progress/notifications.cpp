@@ -39,8 +39,7 @@ void showInstead(std::string_view text) {
 }
 }
 
-std::vector<MenuNavButton> Notifications::getNavigationButtons(bool showBack, bool justClaimed,
-                                                               Callback<void()> backAction) {
+std::vector<MenuNavButton> Notifications::getNavigationButtons(bool showBack, Callback<void()> backAction) {
     const MenuNavButton back = showBack ? MenuNavButton{.text = tr("NAVBUTTONBACK"),
                                                         .action = backAction ? backAction : Callback<void()>(showMain)}
                                         : MenuNavButton{.text = tr("NAVBUTTONTOMAIN"), .action = quit};
@@ -49,7 +48,7 @@ std::vector<MenuNavButton> Notifications::getNavigationButtons(bool showBack, bo
         tab(QUESTS, "NAVBUTTONQUESTS"_key, MV_MENU_QUESTS_GLOBAL_COUNT + MV_MENU_QUESTS_COUNT,
             [] { Quests::showMain(); }),
         tab(MESSAGES, "MESSAGESTITLE"_key, MV_MENU_NOTIFICATIONS_UNREAD_COUNT, [] { prepareNotifications(); })};
-    if (!justClaimed && PlayerInfo::getLoginRewards().available) buttons[1].misctext = "!";
+    if (Rewards::isWaiting()) buttons[1].misctext = "!";
     return buttons;
 }
 
@@ -64,7 +63,7 @@ void Notifications::refreshTabs() {
 
 void Notifications::showMain() {
     MV_MENU_SPECIAL_SCREEN_ISOPEN = SideScreen::NOTIFICATIONS;
-    if (PlayerInfo::getLoginRewards().available) MV_MENU_NOTIFICATIONS_LASTSCREEN = LOGIN_REWARDS;
+    if (Rewards::isWaiting()) MV_MENU_NOTIFICATIONS_LASTSCREEN = LOGIN_REWARDS;
     showNavigation();
     for (const MenuNavButton& button : getNavigationButtons())
         if (button.sectionId == MV_MENU_NOTIFICATIONS_LASTSCREEN) return Callback<void()>(button.action)();

@@ -61,9 +61,8 @@ void showMain();
 void quit(); // back to the main section
 
 // The bar over each of the tabs. With `showBack` it leads back to where the player came from, by `backAction`, instead
-// of to the main menu; `justClaimed`: the engine doesn't know yet that today's reward was taken.
-std::vector<MenuNavButton> getNavigationButtons(bool showBack = false, bool justClaimed = false,
-                                                Callback<void()> backAction = {});
+// of to the main menu.
+std::vector<MenuNavButton> getNavigationButtons(bool showBack = false, Callback<void()> backAction = {});
 void showNavigation(std::vector<MenuNavButton> buttons = getNavigationButtons(),
                     int tab = MV_MENU_NOTIFICATIONS_LASTSCREEN); // which is marked
 

@@ -182,7 +182,7 @@ ElementRef showBanner(const MeterRef& meter, double duration) {
 
 // ---- One after the other
 
-int thirds(const QuestData& quest) { return 3 * quest.progress / quest.requirement; }
+int thirds(const QuestData& quest) { return int(3. * quest.progress / quest.requirement); }
 
 void showNext(const Steps& steps, size_t next) {
     for (; next < steps.size(); ++next) {

@@ -31,7 +31,8 @@ constexpr const char *ownPath = "data/quest.txt", *globalPath = "data/quests_glo
 DataFile ownFile(ownPath, isQuest, askForQuests, true),
     globalFile(globalPath, isGlobalQuest, download_global_quests, true);
 
-double asked = 0; // for the player's own ones
+// When the player's own ones were asked for. Their file may also come unasked.
+std::optional<double> asked;
 
 // The values of a line, with tabs between them. What is missing is 0 or empty.
 class Fields {
@@ -60,11 +61,11 @@ void settle(QuestData& quest) {
     if (quest.type >= firstSpecial && quest.progress >= quest.requirement) quest.claimed = true;
 }
 
-QuestRef readOwn(std::string_view line) {
+QuestRef readOwn(std::string_view line, double written) {
     QuestData q;
     Fields(line) >> q.id >> q.type >> q.progress >> q.requirement >> q.timeleft >> q.modid >> q.modname >> q.decap >>
         q.matchmake >> q.official >> q.reward >> q.rewardid >> q.name >> q.ranked >> q.dq >> q.bp_xp >> q.description;
-    q.expires = asked + q.timeleft;
+    q.expires = written + q.timeleft;
     settle(q);
     return std::make_shared<QuestData>(std::move(q));
 }
@@ -88,9 +89,10 @@ void sortOwn() {
 void getQuests() {
     const auto lines = ownFile.lines();
     if (!ownFile) return void(++QuestDataErrors);
+    const double written = std::exchange(asked, {}).value_or(clock_real());
     QuestsData.emplace();
     for (const std::string_view line : lines)
-        if (!line.starts_with('#') && isQuest(line)) QuestsData->push_back(readOwn(line));
+        if (!line.starts_with('#') && isQuest(line)) QuestsData->push_back(readOwn(line, written));
     if (BattlePass::UserData) addBattlePassQuests();
     sortOwn();
     recount();

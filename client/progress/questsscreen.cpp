@@ -227,7 +227,7 @@ void showCategories(const QuestsScreenRef& screen) {
 // ---- The screen
 
 void showNavigation(const QuestsScreen& screen) {
-    Notifications::showNavigation(Notifications::getNavigationButtons(screen.navBack, false, screen.backFunc),
+    Notifications::showNavigation(Notifications::getNavigationButtons(screen.navBack, screen.backFunc),
                                   Notifications::QUESTS);
 }
 
