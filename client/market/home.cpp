@@ -20,8 +20,7 @@ constexpr double freshFor = 300; // seconds
 void readOwnShop(const ElementRef& panel, const std::string& me, const std::string& reply) {
     const MarketShopReply answer = Market::readShopReply(reply);
     if (answer.shop) {
-        const auto [isNew, hasNewPicture] = Market::keepShop(lower(me), *answer.shop);
-        if (isNew) Market::showMainUserShop(panel, hasNewPicture);
+        if (Market::keepShop(lower(me), *answer.shop)) Market::showMainUserShop(panel);
         return;
     }
     panel->kill(true);
@@ -159,13 +158,13 @@ void Market::openPage(Callback<void()> backAction) {
         {.customNav = true});
 }
 
-MarketShopNews Market::keepShop(const std::string& key, const MarketShopData& shop) {
+bool Market::keepShop(const std::string& key, const MarketShopData& shop) {
     const auto known = MARKET_SHOP_DATA.find(key);
-    if (known != MARKET_SHOP_DATA.end() && known->second == shop) return {};
-    const bool hasNewPicture = known == MARKET_SHOP_DATA.end() || known->second.imageMD5 != shop.imageMD5;
+    if (known != MARKET_SHOP_DATA.end() && known->second == shop) return false;
+    if (known == MARKET_SHOP_DATA.end() || known->second.imageMD5 != shop.imageMD5) outdateShopImage(key);
     MARKET_SHOP_DATA[key] = shop;
     if (const std::string me = lower(MV_MENU_PLAYER_INFO.username); lower(key) == me) MARKET_SHOP_DATA[me] = shop;
-    return {true, hasNewPicture};
+    return true;
 }
 
 void Market::load() {

@@ -179,10 +179,6 @@ struct OfferListOptions {
     Callback<void()> itemBackAction = {}; // of the pages that its rows open
     bool linkPage = false;                // the items' names lead to their pages
 };
-// What a reply has brought that wasn't known of a shop.
-struct MarketShopNews {
-    bool isNew = false, hasNewPicture = false;
-};
 
 namespace Market {
 void openPage(Callback<void()> backAction = {}); // empties the section, under a way back
@@ -197,15 +193,14 @@ using Suggest = Callback<std::vector<DropdownElement>(const std::string& text)>;
 void suggestWhileTyping(const ElementRef& field, Suggest suggest, double maxHeight);
 
 // Shops.
-MarketShopNews keepShop(const std::string& key, const MarketShopData& shop);
-void showMainUserShop(const ElementRef& panel, bool hasNewPicture = false);
+bool keepShop(const std::string& key, const MarketShopData& shop); // false when all of it was known
+void showMainUserShop(const ElementRef& panel);
 void displayOffersRecent(const ElementRef& viewElement, const MarketOffers& requests, Shared<double> position = 0.);
 
 // Their pictures, by the name in the file's name.
 ImagePath shopImage(std::string_view player);
 ElementRef spawnShopImage(const ElementRef& parent, const Rect& rect, std::string_view player);
-// With what the shop says of itself.
-ElementRef showShopPicture(const ElementRef& panel, const Rect& rect, std::string_view owner,
-                           const MarketShopData& shop);
-void refreshShopImage(const ElementRef& image, const std::string& player);
+// With what the shop says of itself. A picture that has changed is fetched once it is to be seen.
+void showShopPicture(const ElementRef& panel, const Rect& rect, std::string_view owner, const MarketShopData& shop);
+void outdateShopImage(std::string_view player);
 }

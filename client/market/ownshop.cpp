@@ -45,7 +45,7 @@ void addStats(const ElementRef& panel, Area& rest, const MarketShopData::Stats& 
 }
 }
 
-void Market::showMainUserShop(const ElementRef& panel, bool hasNewPicture) {
+void Market::showMainUserShop(const ElementRef& panel) {
     const std::string& me = MV_MENU_PLAYER_INFO.username;
     const MarketShopData& shop = MARKET_SHOP_DATA[lower(me)];
     const double h = panel->size.h, lowest = std::min(45., h / 8);
@@ -56,10 +56,8 @@ void Market::showMainUserShop(const ElementRef& panel, bool hasNewPicture) {
     if (shop.tier == TIER_REGULAR) {
         MVMenu::spawnButton(panel, Area(rest.takeTop(std::min(h / 10, 40.)), 5, 0), tr("MARKETUPGRADEPREMIUM"),
                             offerPremium);
-    } else if (h >= 500) {
-        const ElementRef picture = showShopPicture(panel, rest.takeTop(rest.w / 2), me, shop);
-        if (hasNewPicture) refreshShopImage(picture, me);
-    }
+    } else if (h >= 500)
+        showShopPicture(panel, rest.takeTop(rest.w / 2), me, shop);
     if (shop.tier == TIER_REGULAR || h >= 500)
         addPart(panel, {rest.takeTop(20), 30, 15, 30, 4}, {.bgColor = UICOLORWHITE});
     addStats(panel, rest, shop.stats, rest.h - 3 * (lowest + gap));

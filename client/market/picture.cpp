@@ -4,6 +4,7 @@
 #include "client/data/request.h"
 #include "client/market/internal.h"
 #include "engine/network.h"
+#include <set>
 
 // The pictures of premium shops, twice as wide as high.
 
@@ -13,7 +14,28 @@ constexpr const char* placeholder = "../textures/store/inventory/noise.tga";
 constexpr double pictureWidth = 1024, pictureHeight = pictureWidth / 2;
 
 std::string fileOf(std::string_view player) { return "store/market/" + std::string(player) + ".tga"; }
+
+std::set<std::string> outdated; // whose pictures, by their names in lower case
+
+void refreshShopImage(const ElementRef& image, const std::string& player) {
+    const std::string name = lower(player);
+    const auto await = [image, name](const std::string& reply) {
+        if (refusalIn(reply)) return void(outdated.erase(name));
+        const auto show = [image, name](bool hasCome) {
+            outdated.erase(name);
+            if (hasCome) image->updateImage(Market::shopImage(name));
+        };
+        Downloader::await(fileOf(name), show, image);
+    };
+    Request::send({.call = [player] { download_server_file("marketplace" + param("user", player) + "&shop_image", 0); },
+                   .name = "marketplace_shopimage",
+                   .owner = image,
+                   .success = await,
+                   .failure = [] {}});
 }
+}
+
+void Market::outdateShopImage(std::string_view player) { outdated.insert(lower(player)); }
 
 ImagePath Market::shopImage(std::string_view player) {
     if (!isPathName(player)) return placeholder;
@@ -29,12 +51,13 @@ ElementRef Market::spawnShopImage(const ElementRef& parent, const Rect& rect, st
                     .atlas = {0, (pictureHeight - seen) / 2, pictureWidth, seen}});
 }
 
-ElementRef Market::showShopPicture(const ElementRef& panel, const Rect& rect, std::string_view owner,
-                                   const MarketShopData& shop) {
+void Market::showShopPicture(const ElementRef& panel, const Rect& rect, std::string_view owner,
+                             const MarketShopData& shop) {
     constexpr double gap = 10;
     auto picture = spawnShopImage(panel, rect, lower(owner));
+    if (outdated.contains(lower(owner))) refreshShopImage(picture, std::string(owner));
     MVMenu::addOuterRounding(picture, panel->bgColor, {gap});
-    if (shop.description.empty()) return picture;
+    if (shop.description.empty()) return;
     auto box = addPart(picture, {picture, gap, gap},
                        {.bgColor = {0, 0, 0, 0.75}, .shapeType = ROUNDED, .rounded = 5, .uiColor = UICOLORWHITE});
     auto text = box->addChild({.shift = {gap, gap}});
@@ -45,20 +68,4 @@ ElementRef Market::showShopPicture(const ElementRef& panel, const Rect& rect, st
                   std::min(text->size.h, written.h + 1)}; // the last line needs more room
     box->size = {text->size.w + 2 * gap, text->size.h + 2 * gap};
     box->moveTo(-box->size.w - gap, -box->size.h - gap);
-    return picture;
-}
-
-void Market::refreshShopImage(const ElementRef& image, const std::string& player) {
-    const auto await = [image, player](const std::string& reply) {
-        if (refusalIn(reply)) return;
-        const auto show = [image, player](bool hasCome) {
-            if (hasCome) image->updateImage(shopImage(lower(player)));
-        };
-        Downloader::await(fileOf(lower(player)), show, image);
-    };
-    Request::send({.call = [player] { download_server_file("marketplace" + param("user", player) + "&shop_image", 0); },
-                   .name = "marketplace_shopimage",
-                   .owner = image,
-                   .success = await,
-                   .failure = [] {}});
 }

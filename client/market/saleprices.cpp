@@ -224,6 +224,8 @@ void Market::showSellInventoryItem(const std::vector<InventoryItemRef>& owned) {
     MVMenu::displayLoadingMark(window.view, tr("MARKETLOADINGDATA"));
     Request::send({.call = [me] { download_server_info("marketplace" + param("user", me)); },
                    .name = "marketplace_userfetch",
+                   .owner = MVMenu::MenuMain, // not over the game
+                   .ofPlayer = true,
                    .success =
                        [view = window.view, me, open](const std::string& reply) {
                            const MarketShopReply answer = readShopReply(reply);

@@ -58,15 +58,11 @@ void addHeader(const ElementRef& panel, Area& rest, const ShopPage& page, const 
                        {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.7});
 }
 
-void addPresentation(const ElementRef& panel, Area& rest, const ShopPage& page, const MarketShopData& shop, double room,
-                     bool hasNewPicture) {
+void addPresentation(const ElementRef& panel, Area& rest, const ShopPage& page, const MarketShopData& shop,
+                     double room) {
     const double height = std::min(rest.w / 2, room);
     rest.takeTop(gap);
-    if (shop.tier >= TIER_PREMIUM) {
-        const ElementRef picture = Market::showShopPicture(panel, rest.takeTop(height), page.owner, shop);
-        if (hasNewPicture) Market::refreshShopImage(picture, page.owner);
-        return;
-    }
+    if (shop.tier >= TIER_PREMIUM) return Market::showShopPicture(panel, rest.takeTop(height), page.owner, shop);
     auto text = addPart(panel, Area(rest).takeTop(height).takeLeft(2 * height));
     text->addAdaptedText(shop.description, {.font = FONTS::LMEDIUM, .align = LEFT, .maxscale = 0.8, .minscale = 0.7});
     text->size.h = std::min(height, MVMenu::getTextSize(*text).h + 5);
@@ -104,7 +100,7 @@ void addOwnButtons(const ElementRef& block, const ShopPage& page) {
 }
 
 // False while nothing is known of it.
-bool showInfo(const ShopPage& page, bool hasNewPicture = false) {
+bool showInfo(const ShopPage& page) {
     const auto found = MARKET_SHOP_DATA.find(page.owner);
     if (found == MARKET_SHOP_DATA.end()) return false;
     const MarketShopData shop = found->second;
@@ -117,7 +113,7 @@ bool showInfo(const ShopPage& page, bool hasNewPicture = false) {
     rest.takeTop(gap);
     addHeader(panel, rest, page, shop);
     const double share = rest.h / parts;
-    addPresentation(panel, rest, page, shop, share, hasNewPicture);
+    addPresentation(panel, rest, page, shop, share);
     const double part = std::min(share, rest.h / (parts - 1)), limit = std::min(part - gap, 120.);
     if (isOwn) rest.takeTop(gap);
     addStats(addPart(panel, isOwn ? rest.takeTop(limit - 20) : rest.takeBottom(limit)), shop.stats);
@@ -135,8 +131,7 @@ void fetchShopInfo(const ShopPage& page) {
     const auto read = [page](const std::string& reply) {
         const MarketShopReply answer = Market::readShopReply(reply);
         if (!answer.shop) return showFailure(page.info, answer.failure());
-        const auto [isNew, hasNewPicture] = Market::keepShop(page.owner, *answer.shop);
-        if (isNew) showInfo(page, hasNewPicture);
+        if (Market::keepShop(page.owner, *answer.shop)) showInfo(page);
     };
     const auto fail = [page] {
         if (!MARKET_SHOP_DATA.contains(page.owner)) offerToTryAgain(page.info, [page] { awaitShopInfo(page); });

@@ -76,9 +76,11 @@ void save(const ShopTextsRef& texts, const Callback<void()>& update) {
         {.action = MARKET_SAVESHOP,
          .message = tr("MARKETMODIFYSHOPCONFIRM"),
          .data = withoutSeparator(*texts->title) + std::string(separator) + withoutSeparator(*texts->description),
-         .answered = [picture = texts->picture, update](const MarketGatewayReply& reply) {
-             picture.empty() ? update() : upload(picture, reply.outcome() + reply.notes(), update);
-         }});
+         .answered =
+             [picture = texts->picture, update](const MarketGatewayReply& reply) {
+                 picture.empty() ? update() : upload(picture, reply.outcome() + reply.notes(), update);
+             },
+         .done = [](const MarketGatewayReply& reply) { MVMenu::showStatusMessage(reply.outcome() + reply.notes()); }});
 }
 }
 
