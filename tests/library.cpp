@@ -48,6 +48,7 @@ TEST_F(Library, readsWhatAReplaySaysOfItself) {
     EXPECT_EQ(r.author, "Ann");
     EXPECT_EQ(r.mod, "my aikido.mvm");
     EXPECT_EQ(r.hiddentags, "decap madman");
+    EXPECT_EQ(read("CRUSH 0; 0\nCRUSH 1; 0 1 2 3 4 5\n").hiddentags, "decap madman"); // one of each fighter
 
     const ReplayInfo bare = read("AUTHOR 0; \nNEWGAME 0;\nFIGHTNAME 1; no\nFIGHT 0; duel alpha  beta");
     EXPECT_EQ(bare.author + bare.mod + bare.hiddentags, "autosaveclassic");
@@ -117,6 +118,19 @@ TEST_F(Library, aScanReadsEachFileOnce) {
     const std::string all = cache();
     scan(true);
     EXPECT_EQ(cache(), all);
+}
+
+// By older versions, or on a system that has changed a capital. What else they say may be another file's.
+TEST_F(Library, tagsFollowAFileThatIsWrittenOtherwise) {
+    for (const char* file : {"my_duel", "a b", "a_b", "New"}) replay(std::string(file) + ".rpl");
+    const std::string tagged = "x\tx\tx\t\tkick\t\t1";
+    folder::write("replay/replaycache.dat",
+                  cached("My duel.rpl", tagged) + cached("a b.rpl", tagged) + cached("my replays/new.rpl", tagged));
+    scan();
+    std::string tags;
+    for (const ReplayRef& r : Replays::RootFolder->replays) tags += r->name + ":" + r->tags + " ";
+    EXPECT_EQ(tags, "x:kick duel: duel:kick duel: ");
+    EXPECT_NE(cache().find(cached("my_duel.rpl", "duel\tautosave\tclassic\t\tkick\t\t1")), std::string::npos);
 }
 
 TEST_F(Library, linesFollowTheirFiles) {

@@ -25,9 +25,10 @@ std::string modIn(std::string_view rules) {
     return "classic";
 }
 
-// The joints that a fighter lost: his neck is 0, and six joints or more begin like " 1 2 4 5 6 14".
-std::string_view tagOf(std::string_view torn) {
-    if (torn.starts_with(" 0")) return "decap";
+// The joints that a fighter lost: his neck is 0, and six joints or more begin like " 1 2 4 5 6 14". A fighter adds one
+// tag at most.
+std::string_view tagOf(std::string_view torn, bool isDecap) {
+    if (torn.starts_with(" 0") && !isDecap) return "decap";
     if (torn.size() < 12) return "";
     for (size_t i = 0; i < 12; ++i)
         if (i % 2 ? torn[i] < '0' || torn[i] > '9' : torn[i] != ' ') return "";
@@ -70,7 +71,7 @@ void readLine(ReplayInfo& replay, const WordLine& line) {
     } else if (line.is("NEWGAME")) {
         replay.mod = modIn(value);
     } else if (line.is("CRUSH")) {
-        const std::string_view tag = tagOf(line.value);
+        const std::string_view tag = tagOf(line.value, replay.hiddentags.find("decap") != std::string::npos);
         if (tag.empty() || replay.hiddentags.find(tag) != std::string::npos) return;
         replay.hiddentags += (replay.hiddentags.empty() ? "" : " ") + std::string(tag);
     } else if (line.is("FIGHT")) { // of old replays: the name as one word, then the players

@@ -1,3 +1,4 @@
+#include "client/base/characters.h"
 #include "client/base/files.h"
 #include "client/base/guard.h"
 #include "client/base/lines.h"
@@ -44,6 +45,7 @@ struct Scan {
     std::string cache = {};                                            // its text,
     std::unordered_map<std::string_view, std::string_view> lines = {}; // each file's last line in it,
     std::string added = {};                                            // and what comes after them
+    std::unordered_map<std::string, std::string_view> similar = {};    // the same by looser names, once needed
 
     std::deque<ReplayDirectoryRef> waiting = {Replays::RootFolder};
     ReplayDirectoryRef folder = {}; // that is being read
@@ -54,6 +56,7 @@ struct Scan {
     std::shared_ptr<MVMenuStatusMessage> message = {};
 
     bool readCache();
+    void adoptTags(ReplayInfo& replay);
     ReplayRef recordOf(const std::string& path);
     void take(const std::string& name);
     bool step();
@@ -71,11 +74,26 @@ bool Scan::readCache() {
     return true;
 }
 
+// Older versions kept "my duel.rpl" for the file "my_duel.rpl", and some systems change capitals. What has a file of
+// its own keeps its tags for itself.
+void Scan::adoptTags(ReplayInfo& replay) {
+    const auto looseName = [](std::string_view path) { return replaced(lowerCase(path), " ", "_"); };
+    if (similar.empty())
+        for (const auto& [file, line] : lines) similar[looseName(file)] = line;
+    const auto line = similar.find(looseName(replay.filename));
+    const auto known = line == similar.end() ? std::nullopt : ReplayInfo::FromString(line->second);
+    const auto isIts = [&](const std::string& name) { return folder->fullname + "/" + name == known->filename; };
+    if (!known || std::ranges::any_of(names, isIts)) return;
+    replay.tags = known->tags;
+    replay.uploaded = known->uploaded;
+}
+
 ReplayRef Scan::recordOf(const std::string& path) {
     if (const auto line = lines.find(path); line != lines.end())
         if (auto known = ReplayInfo::FromString(line->second)) return std::make_shared<ReplayInfo>(std::move(*known));
     const auto replay = std::make_shared<ReplayInfo>(path);
     if (!replay->readHeader()) return replay; // it may be readable the next time
+    adoptTags(*replay);
     const std::string line = replay->ToString();
     if (line.starts_with(path + "\t")) added += line + "\n";
     return replay;
@@ -102,7 +120,7 @@ void sort(ReplayList& replays) {
 // Does a little. False when nothing is left to do.
 bool Scan::step() {
     if (folder && taken < names.size()) {
-        take(std::string(std::move(names[taken++])));
+        take(names[taken++]);
     } else if (folder) {
         if (folder->fullname != "replay/autosave") sort(folder->replays); // these stay in the engine's order
         folder = nullptr;
