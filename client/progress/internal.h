@@ -109,6 +109,7 @@ bool isWaiting(); // today's can be claimed
 // ---- questpopup.cpp
 namespace QuestPopup {
 void run(); // ARG has the quests that have moved, and how far: "12:3 15:7"
+void forget();
 }
 
 // ---- inbox.cpp: the player's messages, the newest first

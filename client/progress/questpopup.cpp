@@ -4,6 +4,7 @@
 #include "client/ui/listen.h"
 #include "engine/globals.h"
 #include "engine/platform.h"
+#include <deque>
 
 // After a fight: how far the player's quests have moved, one after the other, and the reward of one that is finished.
 
@@ -12,10 +13,9 @@ namespace {
 struct Step {
     int quest, progress;
 };
-using Steps = std::vector<Step>;
 
-Steps stepsIn(std::string_view text) {
-    Steps steps;
+std::vector<Step> stepsIn(std::string_view text) {
+    std::vector<Step> steps;
     for (const std::string& word : explode(text, " ")) {
         const size_t colon = std::min(word.find(':'), word.size());
         const auto quest = parseWhole(word.substr(0, colon)),
@@ -184,20 +184,32 @@ ElementRef showBanner(const MeterRef& meter, double duration) {
 
 int thirds(const QuestData& quest) { return int(3. * quest.progress / quest.requirement); }
 
-void showNext(const Steps& steps, size_t next) {
-    for (; next < steps.size(); ++next) {
-        const QuestRef quest = Quests::getQuestById(steps[next].quest);
+std::deque<Step> waitingSteps; // also of a later run
+ElementRef openPopup;
+
+void showNext() {
+    while (!waitingSteps.empty() && !MVMenu::isAlive(openPopup)) {
+        const Step step = waitingSteps.front();
+        waitingSteps.pop_front();
+        const QuestRef quest = Quests::getQuestById(step.quest);
         if (!quest) continue;
         const int before = quest->progress, thirdsBefore = thirds(*quest);
-        Quests::setQuestProgress(*quest, steps[next].progress);
+        Quests::setQuestProgress(*quest, step.progress);
         if (thirds(*quest) == thirdsBefore) continue; // too little to tell of
         const double duration =
             quest->progress < before ? 0 : Quests::PopupDisplayDuration * (quest->canBeClaimed() ? 3 : 1);
         const auto meter = std::make_shared<Meter>(Meter{quest, before});
-        const ElementRef view = is_mobile() ? showBanner(meter, duration) : showPanel(meter, duration);
-        return view->atEnd([steps, next] { Downloader::SafeCall([steps, next] { showNext(steps, next + 1); }); });
+        openPopup = is_mobile() ? showBanner(meter, duration) : showPanel(meter, duration);
+        openPopup->atEnd([] { Downloader::SafeCall(showNext); });
     }
 }
 }
 
-void QuestPopup::run() { showNext(stepsIn(std::exchange(ARG, {})), 0); }
+void QuestPopup::run() {
+    std::ranges::copy(stepsIn(std::exchange(ARG, {})), std::back_inserter(waitingSteps));
+    showNext();
+}
+void QuestPopup::forget() {
+    waitingSteps.clear();
+    if (openPopup) openPopup->kill();
+}

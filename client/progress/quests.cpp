@@ -196,6 +196,7 @@ void load() {
         QuestsGlobalData.reset();
         QUESTS_LASTUPDATE = {};
         onTheirWay.clear();
+        QuestPopup::forget();
         QuestsChanged.tell();
         Downloader::SafeCall(refreshOwn);
     });
