@@ -4,6 +4,7 @@
 #include "engine/keyboard.h"
 #include "engine/options.h"
 #include "engine/platform.h"
+#include "standin/fight/course.h"
 #include "standin/fight/fighters.h"
 #include "standin/fight/match.h"
 #include "standin/folder.h"
@@ -126,8 +127,14 @@ void input::move(double toX, double toY) {
 void input::button(int button, bool down) {
     if (!down) dragging = false;
     if (dialog::takesButton(button, down)) return;
-    if (down && byTouch()) select(scene::pick(x, y));
+    const bool isTouch = down && byTouch();
+    const int player = match::world.selected_player;
+    if (isTouch) select(scene::pick(x, y));
     taken = call_hook(down ? "mouse_button_down" : "mouse_button_up", button, x, y) != 0;
+    if (isTouch && taken) { // it was meant for what lies over the fighters
+        select({});
+        match::selectPlayer(player);
+    }
     if (down && !taken && !(button == PRIMARY && console::click(x, y))) press(button);
 }
 
