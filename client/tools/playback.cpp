@@ -137,18 +137,24 @@ void fillMoveForm(const MoveForm& form, const MenuWindow& window) {
 }
 
 void MoveMemoryInternal::showSaveRecordingComplete(const MoveRecording& recording, Callback<void()> saved) {
-    if (MV_MENU_MAIN_ISOPEN) { // it would go with the menu
+    static ElementRef open;
+    static MoveRecording asked; // in it
+    const auto mustWait = [] { return MV_MENU_MAIN_ISOPEN || MVMenu::isAlive(open); };
+    if (mustWait()) { // it would go with the menu, or take the place of the other fighter's
+        if (MVMenu::isAlive(open) && asked == recording) return;
         const std::string set = ownHookSet();
         add_hook("pre_draw", set, [=] {
-            if (MV_MENU_MAIN_ISOPEN) return;
+            if (mustWait()) return;
             remove_hooks(set);
             showSaveRecordingComplete(recording, saved);
         });
         return;
     }
-    MVMenu::spawnWindow({.size = [] { return UIElementSize(std::min(WIN_W / 2, 550.), 280); },
-                         .title = [] { return tr("MOVEMEMORYSAVING"); },
-                         .fill = [form = MoveForm{recording, saved}](const MenuWindow& w) { fillMoveForm(form, w); }});
+    asked = recording;
+    open = MVMenu::spawnWindow(
+        {.size = [] { return UIElementSize(std::min(WIN_W / 2, 550.), 280); },
+         .title = [] { return tr("MOVEMEMORYSAVING"); },
+         .fill = [form = MoveForm{recording, saved}](const MenuWindow& w) { fillMoveForm(form, w); }});
 }
 
 void MoveMemory::playMove(const MemoryMove& move, std::optional<int> wanted, bool withToolbar) {
