@@ -35,7 +35,8 @@ struct Playback {
     MemoryMove move;
     int player = 0;
     bool withToolbar = true;
-    int turn = 1; // the next one
+    int turn = 1;  // that is played
+    int frame = 0; // of the match, when it began
 
     std::string progress() const {
         return move.name + ": " + tr("WORDTURN") + " " + num(turn) + " " + tr("PAGINATIONPAGEOF") + " " +
@@ -66,7 +67,9 @@ bool playTurn(const PlaybackRef& playback) {
     return true;
 }
 void playNext(const PlaybackRef& playback) {
-    ++playback->turn;
+    const int before = std::exchange(playback->frame, get_world_state().match_frame);
+    if (playback->frame < before) return MoveMemory::stopMove(playback->player); // the fight was wound back
+    playback->turn += playback->frame > before;
     if (playTurn(playback) && playback->withToolbar) updateToolbar(playback->player);
 }
 }
@@ -164,7 +167,11 @@ void MoveMemory::playMove(const MemoryMove& move, std::optional<int> wanted, boo
         return MVMenu::showStatusMessage("Please select a player to run the opener");
     stopMove(player);
     const auto playback =
-        std::make_shared<Playback>(Playback{move, player, withToolbar, FirstTurn ? 1 : world.match_turn + 1});
+        std::make_shared<Playback>(Playback{.move = move,
+                                            .player = player,
+                                            .withToolbar = withToolbar,
+                                            .turn = FirstTurn ? 1 : world.match_turn + 1,
+                                            .frame = world.match_frame});
     if (!playTurn(playback)) return;
     PlaybackActive[player] = true;
     if (withToolbar)
