@@ -77,9 +77,14 @@ void showMovememoryMoves() {
     MoveMemory::showMain();
     const ElementRef window = MoveMemory::MainElement;
     if (!window) return;
-    MoveMemory::spawnOpeners(MoveMemory::MovesHolder, demonstrationMoves());
-    placeBelowTask(window);
-    window->addChild({.interactive = true});
+    const auto fill = [w = window.get()] {
+        MoveMemory::spawnOpeners(MoveMemory::MovesHolder, demonstrationMoves());
+        placeBelowTask(w->shared_from_this());
+        w->addChild({.interactive = true});
+    };
+    fill();
+    listen(window, "resolution_changed", fill); // after the window has its own moves again
+    LanguageChanged.listen(window, fill);
 }
 }
 
