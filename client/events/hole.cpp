@@ -134,9 +134,8 @@ StepFunction lostAtWall(const HoleInTheWall& event, std::string_view why) {
     return [&event, why](const ElementRef& view, const ReqTable& reqTable) {
         ignoreKeys(view);
         const ElementRef panel = view->addChild({.bgColor = MV_MENU_DEFAULT_BG_COLOR, .interactive = true});
-        MVMenu::keepFilled(panel, [=, &event, panel = panel.get()] {
-            fillLost(panel->shared_from_this(), event, why, reqTable);
-        });
+        MVMenu::keepFilled(
+            panel, [=, &event, panel = panel.get()] { fillLost(panel->shared_from_this(), event, why, reqTable); });
         freezeAfterWin();
     };
 }

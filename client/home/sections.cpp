@@ -113,7 +113,7 @@ void addHotkeyRows(const ScrollableList& list) {
             auto row = addRow(holder, 50);
             auto bar = addPart(row, inColumns(Area(row, 0, 2), {10, REST, 2})[1],
                                {.bgColor = MV_MENU_DEFAULT_DARKER_COLOR, .shapeType = ROUNDED, .rounded = 3});
-            const auto [text, keys] = inColumns(Area(bar, 10), {bar->size.w / 2 - 10, REST}, 10);
+            const auto [text, keys] = inColumns(Area(bar, 10), {0.42 * bar->size.w - 10, REST}, 10);
             addPart(bar, text)->addAdaptedText(hotkey.desc, {.align = LEFTMID});
             addKeys(bar, keys, hotkey);
         }

@@ -65,7 +65,8 @@ void loadNotificationText(const ScreenRef& screen) {
                    .failure = [screen] { showError(screen->panel); }});
 }
 
-void addReloadButton(const ElementRef& bar) {
+void fillHead(const ElementRef& bar) {
+    MVMenu::spawnTitle(bar, Area(bar, bar->size.h, 5), tr("NOTIFICATIONSHEADER"));
     auto button = MVMenu::spawnButton(
         bar, Area(bar, 10, 7).takeRight(bar->size.h - 14), {}, [] { Notifications::prepareNotifications(true); },
         MV_MENU_BUTTON_TRANS);
@@ -90,12 +91,9 @@ void showNotifications(const ElementRef& view) {
             loadNotificationText(screen);
         });
     };
-    const ScrollableList list = MVMenu::showList(panel, {.title = tr("NOTIFICATIONSHEADER"),
-                                                         .emptyText = tr("NOTIFICATIONSEMPTY"),
-                                                         .count = messages.size(),
-                                                         .rowHeight = rowHeight,
-                                                         .fill = fill});
-    addReloadButton(list.firstBar);
+    const ScrollableList list = MVMenu::showList(
+        panel, {.emptyText = tr("NOTIFICATIONSEMPTY"), .count = messages.size(), .rowHeight = rowHeight, .fill = fill});
+    fillHead(list.firstBar);
     if (screen->open) loadNotificationText(screen);
 }
 }

@@ -53,7 +53,8 @@ void fill() {
 // It makes room for an open panel of a phone, and for the shader editor.
 void slide() {
     static bool gaveWay = false;
-    const bool givesWay = MVHud::isPanelOpen() || Atmospheres::isShaderEditorOpen(), isAway = GameHud.hidden || givesWay;
+    const bool givesWay = MVHud::isPanelOpen() || Atmospheres::isShaderEditorOpen(),
+               isAway = GameHud.hidden || givesWay;
     if (std::exchange(gaveWay, givesWay) != givesWay) GameHud.toggleClock = UIElement::clock;
     const double way = slideSpeed * (UIElement::clock - GameHud.toggleClock);
     GameHud.view->moveTo({}, UITween::SineTween(GameHud.view->pos.y, isAway ? WIN_H : shownTop(), way));

@@ -15,7 +15,7 @@ using namespace TutorialsInternal;
 namespace {
 
 constexpr Color ofOthers{0.2, 0.34, 0.87, 1};
-ElementRef typing; // goes on when its step is over, until another message begins
+ElementRef typing;  // goes on when its step is over, until another message begins
 std::string speech; // that are typed, or stand there
 
 void colorWindow(const Color& color) {
@@ -153,14 +153,16 @@ void showMessageWindow(const ReqTable& reqTable, bool hide) {
     static ElementRef mover;
     const RequirementRef requirement = addRequirement("messagewindowmove", reqTable);
     if (mover) mover->kill();
-    mover = slideTo(MessageView, [hide] { return messageWindowX(!hide); }, {}, [hide](double seconds) {
-        setMessageViewportOpacity(UITween::SineTween(hide, !hide, seconds * 1.5));
-        if (!hide || seconds < 1) return;
-        lastAuthor.clear();
-        colorWindow(ofNobody);
-        MessageViewHolder->addAdaptedText("");
-        MessageViewName->addAdaptedText("");
-    });
+    mover = slideTo(
+        MessageView, [hide] { return messageWindowX(!hide); }, {},
+        [hide](double seconds) {
+            setMessageViewportOpacity(UITween::SineTween(hide, !hide, seconds * 1.5));
+            if (!hide || seconds < 1) return;
+            lastAuthor.clear();
+            colorWindow(ofNobody);
+            MessageViewHolder->addAdaptedText("");
+            MessageViewName->addAdaptedText("");
+        });
     mover->atEnd([=] { meet(reqTable, requirement); });
 }
 }

@@ -63,9 +63,8 @@ void addContinueButton() {
     Tutorials::ContinueButton = {.button = button};
     button->addMouseUpHandler(pressButton);
     addPulse(button);
-    glyph = button->addChild({.bgImage = "../textures/menu/general/buttons/playpause.tga",
-                              .imageAtlas = true,
-                              .atlas = {0, 0, 128, 128}});
+    glyph = button->addChild(
+        {.bgImage = "../textures/menu/general/buttons/playpause.tga", .imageAtlas = true, .atlas = {0, 0, 128, 128}});
     placeGlyph();
     if (is_mobile()) // until it is needed, the other one is seen
         glyph->addCustomDisplay(

@@ -148,9 +148,11 @@ void showTaskWindow(const ReqTable& reqTable, bool hide, bool keepTasks) {
     const RequirementRef requirement = addRequirement("taskwindowmove", reqTable);
     if (!hide && !keepTasks) TaskMark->hide(true);
     if (mover) mover->kill();
-    mover = slideTo(TaskViewHolder.view, [hide] { return taskWindowX(!hide); }, {}, [=](double seconds) {
-        if (seconds >= 1 && hide && !keepTasks) forgetTasks();
-    });
+    mover = slideTo(
+        TaskViewHolder.view, [hide] { return taskWindowX(!hide); }, {},
+        [=](double seconds) {
+            if (seconds >= 1 && hide && !keepTasks) forgetTasks();
+        });
     mover->atEnd([=] { meet(reqTable, requirement); }); // another slide may have taken its place
 }
 
