@@ -135,7 +135,8 @@ void Toplist::showBest(int frames) const {
 }
 
 void spawnToplist(const ElementRef& view, bool& isUnfolded) {
-    isUnfolded &= view->size.w >= 3 * width; // or it would lie over the fighter
+    // Or it would lie over the goal, which a run begins with on the fighter's right.
+    isUnfolded &= view->size.w / 2 - width >= 0.4 * view->size.h;
     build(view, isUnfolded);
 }
 }

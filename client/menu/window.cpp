@@ -147,6 +147,7 @@ ElementRef MVMenu::showConfirmationWindow(std::string_view message, Callback<voi
 ElementRef MVMenu::showConfirmationWindow(const Wording& message, Callback<void()> confirmAction,
                                           const ConfirmationOptions& o) {
     const ElementRef made = spawnWindowOverlay({.globalid = o.globalid});
+    Stage::keepKeys(made);
     goWithPlayer(made);
     keepFilled(made, [o, confirmAction, message, raw = made.get()] {
         const ElementRef overlay = raw->shared_from_this();

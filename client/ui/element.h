@@ -146,6 +146,7 @@ public:
     void invalidatePosition();
     void updatePos();
     void updateChildPos();
+    void derivePos(); // from where the parent was drawn
     Point getPos() const { return shift; }
     Point getLocalPos(std::optional<double> x = {}, std::optional<double> y = {}) const; // of the pointer by default
 
@@ -304,7 +305,6 @@ private:
     void leaveParent();
     void close();
     void rise();
-    void derivePos();
     void updateBelow();
     void refreshPos(long visit);
 

@@ -245,7 +245,7 @@ void UIElement3D::drawShape() const {
 void UIElement3D::display() {
     if (shapeType == VIEWPORT) {
         if (const auto holder = viewport.lock()) {
-            holder->updateChildPos(); // it isn't drawn itself
+            holder->derivePos(); // it isn't drawn itself, and what moves its window may have run since
             set_viewport(holder->pos.x, holder->pos.y, holder->size.w, holder->size.h);
         }
         return;

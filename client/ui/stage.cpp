@@ -78,12 +78,21 @@ void Stage::hear(std::string_view event, std::string_view stageSet, HookHandler 
                      }));
 }
 
+namespace {
+int questions = 0; // that lie over the game
+}
+void Stage::keepKeys(const ElementRef& question) {
+    ++questions;
+    question->atEnd([] { --questions; });
+}
+
 // The open menu keeps all but those of the window. Who has the game keeps those that lead to another replay, mod or
 // rules.
 bool Stage::keeps(int key, int scancode) {
     constexpr int escape = 27, enter = 13, f1 = 282, f15 = 296;
     const bool withCtrl = get_keyboard_ctrl() > 0;
-    if (MV_MENU_MAIN_ISOPEN) return key != escape && !(key >= f1 && key <= f15) && !(withCtrl && key == enter);
+    if (MV_MENU_MAIN_ISOPEN || questions)
+        return key != escape && !(key >= f1 && key <= f15) && !(withCtrl && key == enter);
     const bool opensReplay = scancode == 47 || scancode == 48; // the brackets, on every layout
     return isTaken() && withCtrl && (opensReplay || key == 'm' || key == 'g');
 }
