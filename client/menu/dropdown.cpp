@@ -1,7 +1,9 @@
 #include "client/base/characters.h"
 #include "client/menu/layout.h"
 #include "client/menu/place.h"
+#include "client/ui/finger.h"
 #include "engine/camera.h"
+#include "engine/platform.h"
 
 namespace {
 
@@ -159,6 +161,12 @@ void Dropdown::open() {
     if (toReload) toReload->reload();
 }
 
+void fitFinger(DropdownOptions& o) {
+    constexpr double part = 0.6, rows = 5; // of a finger's breadth; that a list which scrolls shows at least
+    o.elementHeight = std::max(o.elementHeight, part * fingerSize());
+    if (o.maxHeight) o.maxHeight = std::max(*o.maxHeight, rows * o.elementHeight);
+}
+
 // Its place among the given ones; -1 for none.
 int findFirstChoice(const std::vector<DropdownElement>& elements, std::optional<int> wanted) {
     if (elements.empty() || wanted == -1) return -1;
@@ -174,6 +182,7 @@ DropdownRef MVMenu::spawnDropdown(const ElementRef& holder, std::vector<Dropdown
     const std::string shown = first < 0 ? "" : elements[size_t(first)].text;
     const auto d = std::make_shared<Dropdown>();
     d->options = options;
+    if (is_mobile()) fitFinger(d->options);
     for (int i = 0; i < int(elements.size()); ++i) {
         if (elements[size_t(i)].hidden) continue;
         if (i == first) d->current = int(d->displayOptions.size());

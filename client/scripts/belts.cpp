@@ -41,14 +41,17 @@ class FightHud {
     std::string winning, margin, turnFrames, mod;
     const double width = get_window_size().width;
 
-    static void drawBets() {
+    void drawBets() const {
         const auto betsOn = [](int player) {
             const BetInfo bets = get_bet_info(player);
             return "Bet: " + num(bets.qc) + " QC by " + num(bets.num) + " players";
         };
+        constexpr double margin = 300, line = 17;
+        const std::string right = betsOn(0), left = betsOn(1);
+        const double needed = 2 * margin + shownWidth(left, FONTS::SMALL) + shownWidth(right, FONTS::SMALL);
         setColor(UICOLORBLACK);
-        draw_right_text(betsOn(0), 300, 5, FONTS::SMALL);
-        draw_text(betsOn(1), 300, 5, FONTS::SMALL);
+        draw_right_text(right, margin, needed < width ? 5 : 5 + line, FONTS::SMALL); // narrow windows: below the other
+        draw_text(left, margin, 5, FONTS::SMALL);
     }
 
     void drawStats(size_t players) const {

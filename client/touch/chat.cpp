@@ -64,6 +64,7 @@ void openAwaited(int id) {
     if (!id || awaited.empty() || !isSame(get_chat_tab_name(id), awaited)) return;
     awaited.clear();
     switchChatTab(id);
+    enterChatInput();
 }
 
 // Whatever the engine's chat would show.

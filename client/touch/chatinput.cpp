@@ -115,6 +115,7 @@ void spawnChatInput(const ElementRef& view) {
     loadChatHistory();
 }
 
+void enterChatInput() { field->btnDown(MOUSE_LEFT, 0, 0); }
 void leaveChatInput() {
     field->keyboard = false;
     field->disableMenuKeyboard();

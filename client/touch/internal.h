@@ -141,6 +141,7 @@ inline bool RequiresChatRefresh = false; // the next time that it is seen
 
 // chatinput.cpp
 void spawnChatInput(const ElementRef& bar);
+void enterChatInput();
 void leaveChatInput(); // and the on-screen keyboard with it
 void LearnCommands();  // so that the keyboard doesn't correct them
 
