@@ -21,6 +21,11 @@ struct Dropdown final : UIDropdown, std::enable_shared_from_this<Dropdown> {
 
     int selectedId() const override { return std::max(current, 0); }
     void open() override;
+    void raise() const {
+        if (!layer->displayed) return;
+        layer->reload();
+        if (toReload) toReload->reload();
+    }
     void close() {
         if (!layer->displayed) return;
         layer->hide(true);
@@ -159,6 +164,9 @@ void Dropdown::open() {
     hidBox = selectedElement->displayed;
     selectedElement->hide(true);
     if (toReload) toReload->reload();
+    MVMenu::RaiseDropdown = [d = weak_from_this()] {
+        if (const auto opened = d.lock()) opened->raise();
+    };
 }
 
 void fitFinger(DropdownOptions& o) {

@@ -18,9 +18,13 @@ struct Axis {
 };
 
 void raisePopups() {
+    static bool isRaising = false; // what is raised may hold a list, too
+    if (std::exchange(isRaising, true)) return;
     for (size_t i = 0; i < MVMenu::Popups.size(); ++i)
         if (const ElementRef popup = MVMenu::Popups[i].lock(); popup && popup->parent && popup->parent->displayed)
             popup->reload();
+    MVMenu::RaiseDropdown();
+    isRaising = false;
 }
 
 // On phones the thumb stands out from its track; with a mouse it is a veil over it.

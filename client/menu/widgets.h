@@ -251,6 +251,7 @@ ElementRef spawnHelpMark(const ElementRef& parent, const Rect& square, std::stri
                          const PopupOptions& options = {.side = POPUP_RIGHT},
                          const ButtonColors& colors = MV_MENU_BUTTON);
 inline std::vector<std::weak_ptr<UIElement>> Popups; // that live
+inline Callback<void()> RaiseDropdown;               // the open one, over the bars of the list around it
 
 void showLoginError(const ElementRef& view, std::string_view action); // in place of what needs an account
 void showTextWithImage(const ElementRef& view, std::string_view text, int fontid, double imgScale,
