@@ -37,6 +37,8 @@ TEST_F(Elements, placesAreMeasuredFromTheNearerEdge) {
     auto viewport = child->addChild({.size = {50, 50}, .viewport = true});
     UIElement3D::makeViewport(viewport);
     child->moveTo(30);
+    UIElement::drawVisuals(1000);
+    child->moveTo(60); // in the next frame, with all that is drawn on it
     UIElement3D::drawViewport(1000);
     EXPECT_EQ(viewport->pos, Point(330, 30));
     root->kill();
