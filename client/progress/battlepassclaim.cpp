@@ -64,7 +64,7 @@ void showDone(const ElementRef& window, const ActionOutcome& outcome) {
     MVMenu::showStatusMessage(outcome.text);
 }
 void readAnew() {
-    BattlePass::UserData.reset();
+    if (BattlePass::UserData) BattlePass::UserData->qi = -1; // out of date: the screen waits, but its tab stays
     BattlePass::UserDataChanged.tell();
     BattlePass::getUserData();
     Store::refreshPossessions();
