@@ -14,8 +14,10 @@ bool isNumbered(std::string_view name, std::string_view kind) {
     return name.starts_with(kind) && name.size() > kind.size() && name[kind.size()] >= '0' && name[kind.size()] <= '9';
 }
 bool hasFriend(const RoomListInfo& room) {
-    return std::ranges::any_of(room.players,
-                               [](const std::string& name) { return Friends::isFriend(withoutMark(name)); });
+    return std::ranges::any_of(room.players, [](std::string_view name) {
+        name = withoutMark(name);
+        return Friends::isFriend(name) || Friends::isFriend(PlayerInfo::Get(name).username); // with his clan's tag
+    });
 }
 
 using Kind = bool (*)(const RoomListInfo& room);

@@ -5,6 +5,7 @@
 #include "client/touch/internal.h"
 #include "client/ui/lend.h"
 #include "engine/hooks.h"
+#include "engine/options.h"
 #include "engine/sound.h"
 
 // The chat of touch screens: its button with the number of tabs that wait to be read, and the panel that it opens.
@@ -69,6 +70,7 @@ void openAwaited(int id) {
 
 // Whatever the engine's chat would show.
 void pushChatMessage(std::string_view text, int type, int id) {
+    if (type == MSGTYPE::INGAME && (get_option("chatcensor") & 2)) return; // the player hides the game's own
     keepMessage(text, type, id);
     if (!ChatTabs.contains(id)) spawnChatTabButton(id);
     if (isChatOpen()) openAwaited(id);
