@@ -1,3 +1,4 @@
+#include "client/base/helpers.h"
 #include "client/base/lines.h"
 #include "client/base/outside.h"
 #include "client/data/player.h"
@@ -29,7 +30,7 @@ std::optional<HistoryPayment> paymentIn(std::string_view line) {
                           .currency = values[2],
                           .provider = values[3] == "steam" ? "steam" : "paypal",
                           .recurring = values[4] == "1",
-                          .time = std::int64_t(numberOr(values[5], 0)),
+                          .time = std::int64_t(math::clamp(numberOr(values[5], 0), 0, 1e11)),
                           .id = values[6]};
 }
 
