@@ -105,15 +105,17 @@ void Toplist::tell(const std::string& text) const {
 
 void Toplist::show(const std::vector<Player>& players) const {
     if (players.empty()) return tell(tr("EVENTSTOPLISTEMPTY"));
-    for (const Player& player : players) {
-        const ElementRef row = addRow(list.listingHolder, rowHeight);
+    const auto build = [players, holder = list.listingHolder](size_t place) {
+        const Player& player = players[place];
+        const ElementRef row = addRow(holder, rowHeight, place);
         const auto [name, frames] = inColumns(Area(row, 10, 2).takeTop(25), {REST, REST}, 10);
         MVMenu::spawnLabel(row, name, player.name, {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.7});
         MVMenu::spawnLabel(row, frames, num(player.frames) + " " + tr("EVENTSFRAMES"),
                            {.font = FONTS::LMEDIUM, .align = RIGHTMID, .maxscale = 0.7});
         addPart(row, Area(row, 25, 0.5).takeBottom(0.5), {.bgColor = {1, 1, 1, 0.2}});
-    }
-    MVMenu::scrollRows(list, list.listingHolder->child);
+        return row;
+    };
+    MVMenu::scrollRows(list, RowsOnDemand{players.size(), rowHeight, build});
     showBest(players[0].frames);
 }
 // It reads upward.

@@ -80,11 +80,12 @@ void showPayments(const ElementRef& overlay, const ElementRef& window) {
         MVMenu::showAccountPayments();
     });
     const ElementRef& holder = list.listingHolder;
-    for (const HistoryPayment& payment : payments) {
-        fillPurchase(addRow(holder, height), payment);
-        fillReceipt(addRow(holder, height), payment);
-    }
-    MVMenu::scrollRows(list, holder->child);
+    const auto build = [=](size_t place) { // two rows for each payment
+        const ElementRef row = addRow(holder, height, place);
+        (place % 2 ? fillReceipt : fillPurchase)(row, payments[place / 2]);
+        return row;
+    };
+    MVMenu::scrollRows(list, RowsOnDemand{2 * payments.size(), height, build});
 }
 
 void requestPayments(const ElementRef& overlay, const ElementRef& window) {
