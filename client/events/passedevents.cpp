@@ -228,7 +228,8 @@ void showAll(const ElementRef& view, bool insteadOfTiles) {
     MVMenu::spawnTitle(list.firstBar, Area(list.firstBar, 10, 5), tr("EVENTSVIEWIGNALLEVENTS"));
     const auto current = News::getEvents();
     if (current.empty())
-        return list.listingView->addAdaptedText(tr("NOTHINGTOSHOW"), {.font = FONTS::BIG, .maxscale = 0.75});
+        return list.listingView->addAdaptedText(tr("NOTHINGTOSHOW"),
+                                                {.font = FONTS::BIG, .maxscale = MVMenu::headingScale(0.75)});
     listEvents(list, pane, findEvents(current));
 }
 }

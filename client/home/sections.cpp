@@ -189,7 +189,8 @@ void showHotkeys() {
     auto window = addPart(
         overlay, place, {.bgColor = MV_MENU_DEFAULT_BG_COLOR, .shapeType = ROUNDED, .rounded = 4, .interactive = true});
     const auto list = prepareScrollableList(window, {.accentColor = MV_MENU_DEFAULT_BG_COLOR});
-    list.firstBar->addChild({.shift = {10, 0}})->addAdaptedText(tr("MAINMENUHOTKEYSNAME"), {.font = FONTS::BIG});
+    list.firstBar->addChild({.shift = {10, 0}})
+        ->addAdaptedText(tr("MAINMENUHOTKEYSNAME"), {.font = FONTS::BIG, .maxscale = headingScale(1)});
     spawnCloseButton(list.firstBar, {-45, 5, 40, 40}, [overlay] { overlay->kill(); });
     addHotkeyRows(list);
 }

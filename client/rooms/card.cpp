@@ -100,7 +100,8 @@ void addPlayerInfos(const ElementRef& box, Area& rest, const QueueListPlayerRef&
     const auto [name, belt] = inRows(texts, {35, REST});
     PlayerInfo& info = player->pInfo;
     info.getClan();
-    MVMenu::spawnLabel(box, name, info.username, {.font = FONTS::BIG, .align = LEFTMID});
+    MVMenu::spawnLabel(box, name, info.username,
+                       {.font = FONTS::BIG, .align = LEFTMID, .maxscale = MVMenu::headingScale(1)});
     MVMenu::spawnLabel(
         box, belt, PlayerInfo::getBeltFromQi(player->games_played).title() + ", " + num(player->games_played) + " Qi",
         {.align = LEFTMID});

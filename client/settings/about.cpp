@@ -51,11 +51,13 @@ void addMusician(Roll& roll) {
 
 // Gives the last line.
 ElementRef fill(Roll& roll) {
-    const AdaptedTextOptions heading{.font = FONTS::BIG, .intensity = 0.2}, big{.font = FONTS::BIG};
+    const double large = MVMenu::headingScale(1);
+    const AdaptedTextOptions heading{.font = FONTS::BIG, .maxscale = large, .intensity = 0.2},
+        big{.font = FONTS::BIG, .maxscale = large};
     roll.addPicture(logo, 256, 256, -40); // the title begins within it
     roll.addPicture(title, 400, 100);
     roll.write("A game by Studio Fallobst", 50, 50,
-               {.font = FONTS::BIG, .maxscale = 0.65, .shadow = 2, .col1 = UICOLORWHITE, .col2 = UICOLORBLACK});
+               {.font = FONTS::BIG, .maxscale = 0.65 * large, .shadow = 2, .col1 = UICOLORWHITE, .col2 = UICOLORBLACK});
     roll.write("The team", 40, 0, heading);
     addTeam(roll);
     roll.write("Special thanks to", 40, 20, heading);

@@ -147,8 +147,9 @@ void addWay(const ElementRef& column, size_t place, std::string_view title, std:
                             {MV_MENU_DEFAULT_BG_COLOR, MV_MENU_DEFAULT_DARKER_COLOR, MV_MENU_DEFAULT_DARKEST_COLOR});
     if (place == 2) MVMenu::addBottomBloodSmudge(button, 2); // under the texts
     const auto [upper, lower] = inRows({button, 25}, {0.6 * REST, 0.4 * REST});
-    MVMenu::spawnLabel(button, upper, title,
-                       {.font = FONTS::BIG, .align = RIGHTBOT, .maxscale = 0.9, .intensity = 0.6});
+    MVMenu::spawnLabel(
+        button, upper, title,
+        {.font = FONTS::BIG, .align = RIGHTBOT, .maxscale = MVMenu::headingScale(0.9), .intensity = 0.6});
     MVMenu::spawnLabel(button, lower, desc, {.font = FONTS::LMEDIUM, .align = RIGHTMID});
 }
 
