@@ -178,10 +178,11 @@ void showPrizes(const ElementRef& view) {
 // ---- Around them
 
 void addSeasonLine(const ElementRef& line) {
-    line->addCustomDisplay([line = line.get()] {
+    line->addCustomDisplay([label = line->addChild({}), shown = std::string()]() mutable {
         const int left = getTimeLeft();
-        line->uiText(left > 0 ? tr("BATTLEPASSTIMELEFT") + " " + MVMenu::getTime(left, 3) : tr("BATTLEPASSTIMEOVER"),
-                     {.font = FONTS::LMEDIUM});
+        const std::string text =
+            left > 0 ? tr("BATTLEPASSTIMELEFT") + " " + MVMenu::getTime(left, 3) : tr("BATTLEPASSTIMEOVER");
+        if (std::exchange(shown, text) != text) label->addAdaptedText(text, {.font = FONTS::LMEDIUM});
     });
 }
 

@@ -103,7 +103,8 @@ void RankingInternal::ShowUserTrends() {
 
 void RankingInternal::ShowGameStatToplist(std::string_view stat, std::string_view title) {
     const double margin = MVMenu::UserBar->size.h + 20;
-    const MenuWindow window = MVMenu::spawnWindow({WIN_W / 2, WIN_H - 2 * margin}, title, false);
+    const MenuWindow window =
+        MVMenu::spawnWindow({std::max(WIN_W / 2, std::min(0.8 * WIN_W, 600.)), WIN_H - 2 * margin}, title, false);
     auto body = window.view->addChild({.shift = {10, 10}});
     const auto showError = [body](const std::string& reason) {
         body->addAdaptedText(tr("RANKINGTOPLISTERROR") + (reason.empty() ? "" : "\n" + reason));
