@@ -36,6 +36,7 @@ struct Bar {
 using BarRef = std::shared_ptr<Bar>;
 
 double textWidth(const std::string& text) { return shownWidth(text, FONTS::BIG); }
+double beside() { return 110 * getFontMod(FONTS::BIG) / getFontMod(0); } // the text, in a flat bar
 
 // Above and below a label, as a share of a flat bar's height. Arabic letters leave more of their line free.
 double labelMargin() { return FONTS::BIG ? 0.1 : 1 / 6.; }
@@ -100,7 +101,7 @@ ElementRef addPill(const ElementRef& parent, Point pos, UIElementSize size, cons
 
 void addLabel(const Bar& bar, const Button& button) {
     const double height = bar.element->size.h;
-    const double margin = std::min(15., 50 * bar.scale); // less than the button has beside its text
+    const double margin = std::min(15., 0.45 * beside() * bar.scale); // or the text would have to shrink again
     auto label = button.element->addChild({.shift = {margin, height * labelMargin()}});
     label->addAdaptedText(button.data.text, {.font = FONTS::BIG, .maxscale = bar.scale});
     const std::string& badge = button.data.misctext;
@@ -162,10 +163,9 @@ void addButtons(const BarRef& bar, double margin) {
 
 bool fitHorizontal(Bar& bar, double width, double height) {
     const double margin = std::min(0.05 * width, 100.);
-    const double beside = 110 * getFontMod(FONTS::BIG) / getFontMod(0);
     double total = margin;
     for (Button& button : bar.buttons) {
-        button.length = (textWidth(button.data.text) + beside) * bar.scale;
+        button.length = (textWidth(button.data.text) + beside()) * bar.scale;
         total += button.length;
     }
     return bar.lineHeight() <= (0.99 - 2 * labelMargin()) * height && total <= width - 60;
