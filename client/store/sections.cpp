@@ -134,7 +134,7 @@ void showStoreListItem(const ElementRef& place, const StoreItem& item, bool forR
     const auto icon = Store::showItemIcon(row, centred(rest.takeLeft(iconSize, 10), iconSize), item.itemid);
     if (isLocked) lock(icon, row);
 
-    const auto [texts, price] = inColumns(rest, {2 * REST, REST}, 8);
+    const auto [texts, price] = inColumns(rest, {1.8 * REST, REST}, 8);
     const auto [name, below] = inRows(texts, {REST, isLocked ? 0.45 * texts.h : 0});
     MVMenu::spawnLabel(row, name, item.shortname, {.align = isLocked ? LEFTBOT : LEFTMID});
     const bool needsQi = !item.locked && item.qi > MV_MENU_PLAYER_INFO.data.qi;
