@@ -32,6 +32,8 @@ struct Panel {
 };
 using PanelRef = std::shared_ptr<Panel>;
 
+// Half of the window is the bar's, and in very narrow ones as much as its numbers need.
+double barMargin() { return std::clamp((WIN_W - 500) / 2, 0., WIN_W / 4); }
 double panelTop(const Panel& panel) { return panel.isOpen ? 60 : barHeight - panelHeight; }
 
 void updateApply(const PanelRef& panel) {
@@ -96,11 +98,11 @@ void askToRestart(const ElementRef& view, const ReqTable& reqTable) {
 }
 
 void addPanel(const PanelRef& panel, const ElementRef& view, const ReqTable& reqTable) {
-    panel->view = panel->holder->addChild({.size = {WIN_W / 2 - 20, panelHeight},
+    panel->view = panel->holder->addChild({.size = {WIN_W - 2 * barMargin() - 20, panelHeight},
                                            .bgColor = MV_MENU_DEFAULT_BG_COLOR,
                                            .shapeType = ROUNDED,
                                            .rounded = {0, 10}});
-    placeFrom(*panel->view, WIN_W / 4 + 10, panelTop(*panel));
+    placeFrom(*panel->view, barMargin() + 10, panelTop(*panel));
     Area free(panel->view, 10, 15);
     for (const Comeback::Setting& setting : Comeback::settings(Tutorials::getText("ENDLESS")))
         addSetting(panel, setting, free.takeTop(82, 10));
@@ -110,7 +112,7 @@ void addPanel(const PanelRef& panel, const ElementRef& view, const ReqTable& req
 }
 
 void addBar(const PanelRef& panel, const ElementRef& view, const ReqTable& reqTable) {
-    auto bar = addPart(panel->holder, Area({0, 0, WIN_W, barHeight}, WIN_W / 4),
+    auto bar = addPart(panel->holder, Area({0, 0, WIN_W, barHeight}, barMargin()),
                        {.bgColor = MV_MENU_DEFAULT_BG_COLOR, .shapeType = ROUNDED, .rounded = {0, 10}});
     auto [scorePlace, framesPlace, buttons] = inColumns(bar, {REST, REST, REST});
     scorePlace.takeLeft(10);
