@@ -85,6 +85,7 @@ using RewardRows = std::shared_ptr<std::vector<RewardRow>>; // that can be claim
 void showClaimed(const RewardRows& rows) {
     for (const RewardRow& row : *rows) {
         row.row->inactiveColor = MV_MENU_DEFAULT_DARKER_COLOR;
+        row.label->uiColor = UICOLORWHITE;
         row.label->addAdaptedText(tr("REWARDSCLAIMSUCCESS"), {.align = LEFTMID});
     }
 }
@@ -172,6 +173,7 @@ void showModChampionshipPlayerRewards(const ElementRef& area, const ModChampions
                                      : num(reward.requirement - info.games) + " " + tr("EVENTSWINSTOUNLOCK");
         auto label = MVMenu::spawnLabel(row, rest, text, {.align = LEFTMID});
         if (canClaim) {
+            label->uiColor = UICOLORBLACK;
             claimable->push_back({row, label});
             row->addMouseUpHandler([claimable, row] { claim(claimable, row); });
         }

@@ -5,6 +5,7 @@
 #include "standin/service/account.h"
 #include "standin/service/battlepass.h"
 #include "standin/service/bounties.h"
+#include "standin/service/championship.h"
 #include "standin/service/entries.h"
 #include "standin/service/inbox.h"
 #include "standin/service/inventory.h"
@@ -161,6 +162,7 @@ network::Answer server::answer(const Call& call) {
     if (const auto text = bounties::answer(call)) return {*text};
     if (const auto text = market::answer(call)) return {*text};
     if (const auto text = quests::answer(call)) return {*text};
+    if (const auto text = championship::answer(call)) return {*text};
     if (const auto text = inbox::answer(call)) return {*text};
     if (const auto text = uploads::answer(call)) return {*text};
     if (const auto text = entries::answer(call)) return {*text};
