@@ -25,14 +25,15 @@ bool isQuest(std::string_view line) {
     return line.starts_with('#') || (!line.empty() && parseWhole(line.substr(0, line.find('\t'))));
 }
 bool isGlobalQuest(std::string_view line) { return line.starts_with("questid") || isQuest(line); }
-void askForQuests() { download_quest(MV_MENU_PLAYER_INFO.username); }
+std::optional<double> asked; // when the player's own ones were. Their file may also come unasked
+void askForQuests() {
+    asked = clock_real();
+    download_quest(MV_MENU_PLAYER_INFO.username);
+}
 
 constexpr const char *ownPath = "data/quest.txt", *globalPath = "data/quests_global.dat";
 DataFile ownFile(ownPath, isQuest, askForQuests, true),
     globalFile(globalPath, isGlobalQuest, download_global_quests, true);
-
-// When the player's own ones were asked for. Their file may also come unasked.
-std::optional<double> asked;
 
 // The values of a line, with tabs between them. What is missing is 0 or empty.
 class Fields {
@@ -114,7 +115,6 @@ void getGlobalQuests() {
 // What isn't coming after it was asked for is current.
 void refreshOwn() {
     if (MV_MENU_PLAYER_INFO.username.empty()) return;
-    asked = clock_real();
     askForQuests();
     if (!Downloader::isComing(ownPath)) return getQuests();
     Downloader::await(ownPath, [](bool hasCome) { QuestDataErrors += !hasCome; });
