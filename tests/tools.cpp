@@ -144,7 +144,7 @@ TEST_F(Tool, animationsReckonAsTheirLanguageSays) {
 TEST_F(Tool, atmosphereFilesAreReadLineByLine) {
     const Atmosphere read = Atmospheres::ParseFile("# a comment\n"
                                                    "pos 9 9 9\n"
-                                                   "shader ../../night\nshader dusk\n"
+                                                   "shader old/dusk\nshader ../../night\n"
                                                    "shaderopt 4 1 2 3\nshaderopt sky_on 0 0 0 0\n"
                                                    "env_obj one\r\n"
                                                    "  shape custom models/tree\n"
@@ -154,7 +154,7 @@ TEST_F(Tool, atmosphereFilesAreReadLineByLine) {
                                                    "rotate 0 X=X+1 2\n"
                                                    "player 0\npos 7 7 7\nopt hud 0\nopt MenuDebug 1\nopt hud\n"
                                                    "env_obj two\nshape cone\nmax_level 1\nmin_level x\ncount many\n");
-    EXPECT_EQ(read.shader, "dusk.inc");
+    EXPECT_EQ(read.shader, "old/dusk.inc");
     EXPECT_EQ(read.shaderopts.size(), 1);
     EXPECT_EQ(read.opts, (std::vector<std::pair<std::string, int>>{{"hud", 0}}));
     ASSERT_EQ(read.entities.size(), 2);

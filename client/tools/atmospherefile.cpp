@@ -146,8 +146,6 @@ void readOption(Atmosphere& atmosphere, const Values& values) {
 }
 }
 
-bool Atmospheres::isShaderName(std::string_view name) { return isPathName(name) && name.find("..") == name.npos; }
-
 Atmosphere Atmospheres::ParseFile(std::string_view text) {
     Atmosphere atmosphere;
     bool isPlayer = true; // what follows describes a fighter, or nothing yet
@@ -157,7 +155,7 @@ Atmosphere Atmospheres::ParseFile(std::string_view text) {
         const std::string_view word = line.substr(0, end), rest = trimmed(line.substr(end));
         if (rest.empty()) continue;
         if (word == "shader") {
-            if (isShaderName(rest)) atmosphere.shader = shaderFile(rest);
+            if (isPathBelow(rest)) atmosphere.shader = shaderFile(rest);
         } else if (word == "shaderopt")
             readShaderOption(atmosphere, valuesOf(rest));
         else if (word == "opt")

@@ -178,7 +178,6 @@ struct Atmosphere {
 };
 namespace Atmospheres {
 Atmosphere ParseFile(std::string_view text);
-bool isShaderName(std::string_view name); // a file of data/shader, and nothing elsewhere
 }
 
 // ---- atmospheres.cpp

@@ -1,5 +1,6 @@
 #include "client/base/files.h"
 #include "client/base/helpers.h"
+#include "client/base/outside.h"
 #include "client/menu/place.h"
 #include "client/tools/internal.h"
 #include "client/touch/touch.h"
@@ -69,7 +70,7 @@ void saveAs(std::string name) {
     const size_t ending = name.rfind(".inc");
     if (ending != name.npos && ending + 5 >= name.size()) name.resize(ending);
     name += ".inc";
-    if (!isShaderName(name)) return MVMenu::showStatusMessage(tr("ERRORCREATINGFILE"));
+    if (!isPathName(name)) return MVMenu::showStatusMessage(tr("ERRORCREATINGFILE"));
     const std::string path = "../data/shader/" + name;
     if (!Files::Exists(path)) return write(path);
     MVMenu::showConfirmationWindow([] { return tr("SHADERSERRORFILEEXISTS"); }, [path] { write(path); });
