@@ -32,9 +32,7 @@ std::string nameOf(const MarketOffer& offer) {
 // Whether the name takes the whole height.
 bool showNames(const ElementRef& line, const MarketOfferRef& offer, const OfferListOptions& options) {
     const double upper = 0.6 * line->size.h;
-    Area whole(line);
-    whole.takeLeft(iconWidth(line));
-    whole.takeRight(2 * narrow);
+    Area whole(line, iconWidth(line), 0, 2 * narrow, 0);
     const ElementRef by = Market::spawnLink(
         line, Area(whole).takeRight(line->size.w / 2 - 2 * narrow).takeTop(upper), tr("WORDBY") + " " + offer->username,
         [name = offer->username, back = options.itemBackAction] { Market::showUserShop(name, back); },

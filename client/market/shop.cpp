@@ -109,8 +109,7 @@ bool showInfo(const ShopPage& page) {
     MVMenu::addBottomBloodSmudge(panel, 1);
     const bool isOwn = page.isOwn();
     const int parts = isOwn ? 3 : 2;
-    Area rest(panel, margin, 0);
-    rest.takeTop(gap);
+    Area rest(panel, margin, gap, margin, 0);
     addHeader(panel, rest, page, shop);
     const double share = rest.h / parts;
     addPresentation(panel, rest, page, shop, share);

@@ -9,9 +9,13 @@ namespace {
 struct Axis {
     bool vertical;
     explicit Axis(int orientation) : vertical(orientation == SCROLL_VERTICAL) {}
-    Point at(double along, double across) const { return vertical ? Point(across, along) : Point(along, across); }
-    UIElementSize sized(double length, double width) const {
-        return vertical ? UIElementSize(width, length) : UIElementSize(length, width);
+    template <size_t N>
+    std::array<Area, N> along(const Area& area, const double (&lengths)[N]) const {
+        return vertical ? inRows(area, lengths) : inColumns(area, lengths);
+    }
+    template <size_t N>
+    std::array<Area, N> across(const Area& area, const double (&widths)[N]) const {
+        return vertical ? inColumns(area, widths) : inRows(area, widths);
     }
     double length(const UIElement& e) const { return vertical ? e.size.h : e.size.w; }
     double width(const UIElement& e) const { return vertical ? e.size.w : e.size.h; }
@@ -63,8 +67,8 @@ ElementRef addBar(const ScrollableList& list, RowsOnDemand rows, ScrollBarOption
 
 ScrollableList MVMenu::prepareScrollableList(const ElementRef& view, const ScrollableListOptions& o) {
     const Axis axis(o.orientation);
-    const double width = axis.width(*view), first = o.firstBarSize, second = o.secondBarSize.value_or(first),
-                 length = axis.length(*view) - first - second;
+    const auto [first, between, second] =
+        axis.along(view, {o.firstBarSize, REST, o.secondBarSize.value_or(o.firstBarSize)});
     const TopBottom corners = axis.vertical ? view->roundedInternal : TopBottom();
     Tint color = o.accentColor;
     color.share();
@@ -72,22 +76,16 @@ ScrollableList MVMenu::prepareScrollableList(const ElementRef& view, const Scrol
     ScrollableList list{.orientation = o.orientation};
     list.toReload = view->addChild({}, true);
     list.toReload->onShow = raisePopups;
-    list.firstBar = list.toReload->addChild({.size = axis.sized(first, width),
-                                             .bgColor = color,
-                                             .shapeType = view->shapeType,
-                                             .rounded = {corners.top, 0},
-                                             .interactive = true});
-    list.secondBar = list.toReload->addChild({.pos = axis.at(-second, 0),
-                                              .size = axis.sized(second, width),
-                                              .bgColor = color,
-                                              .shapeType = view->shapeType,
-                                              .rounded = {0, corners.bottom},
-                                              .interactive = true});
-    list.listingView =
-        view->addChild({.pos = axis.at(first, 0), .size = axis.sized(length, width), .interactive = true});
-    list.listingHolder = list.listingView->addChild({.size = axis.sized(length, width - o.scrollSize)});
-    list.scrollBackground = list.listingView->addChild(
-        {.pos = axis.at(0, -o.scrollSize), .size = axis.sized(length, o.scrollSize), .bgColor = color});
+    list.firstBar =
+        addPart(list.toReload, first,
+                {.bgColor = color, .shapeType = view->shapeType, .rounded = {corners.top, 0}, .interactive = true});
+    list.secondBar =
+        addPart(list.toReload, second,
+                {.bgColor = color, .shapeType = view->shapeType, .rounded = {0, corners.bottom}, .interactive = true});
+    list.listingView = addPart(view, between, {.interactive = true});
+    const auto [rows, strip] = axis.across(list.listingView, {REST, o.scrollSize});
+    list.listingHolder = addPart(list.listingView, rows);
+    list.scrollBackground = addPart(list.listingView, strip, {.bgColor = color});
     return list;
 }
 
@@ -95,21 +93,21 @@ ElementRef MVMenu::spawnScrollBar(const ElementRef& holder, size_t count, double
                                   const Tint& trackColor) {
     const Axis axis(orientation);
     const ElementRef& view = holder->parent;
-    const double all = double(count) * rowLength, length = axis.length(*holder), start = axis.width(*holder),
-                 width = axis.width(*view) - start;
+    const double all = double(count) * rowLength, length = axis.length(*holder);
+    const Area beside = axis.along(axis.across(view, {axis.width(*holder), REST})[1], {length})[0];
     const double part = all > length ? std::max(length / all, 0.1) : 1;
     const ButtonColors colors = thumbColors(*trackColor);
 
-    auto track = view->addChild({.pos = axis.at(0, start), .size = axis.sized(length, width), .bgColor = trackColor});
-    auto lane = view->addChild({.pos = axis.at(5, start + width / 4), .size = axis.sized(length - 10, width / 2)});
-    auto thumb = lane->addChild({.size = axis.sized(axis.length(*lane) * part, width / 2),
-                                 .bgColor = colors.normal,
-                                 .hoverColor = colors.hover,
-                                 .pressedColor = colors.pressed,
-                                 .shapeType = ROUNDED,
-                                 .rounded = 10,
-                                 .interactive = part < 1,
-                                 .scrollEnabled = true});
+    auto track = addPart(view, beside, {.bgColor = trackColor});
+    auto lane = addPart(view, axis.vertical ? Area(beside, beside.w / 4, 5) : Area(beside, 5, beside.h / 4));
+    auto thumb = addPart(lane, axis.along(lane, {axis.length(*lane) * part})[0],
+                         {.bgColor = colors.normal,
+                          .hoverColor = colors.hover,
+                          .pressedColor = colors.pressed,
+                          .shapeType = ROUNDED,
+                          .rounded = 10,
+                          .interactive = part < 1,
+                          .scrollEnabled = true});
     thumb->holder = track;
     return thumb;
 }

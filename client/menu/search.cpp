@@ -1,4 +1,5 @@
 #include "client/data/downloader.h"
+#include "client/menu/layout.h"
 #include "client/menu/menu.h"
 #include "engine/platform.h"
 
@@ -15,9 +16,7 @@ ElementRef MVMenu::spawnBottomPanel(UIElementOptions look, double height) {
                  sectionTop = section->pos.y - menu->pos.y, sectionEnd = sectionTop + section->size.h;
     ElementRef tapTaker; // a tap on the bare menu would close it
     if (is_mobile())
-        tapTaker = menu->addChild({.pos = {leftEnd, sectionEnd},
-                                   .size = {menu->size.w - 2 * leftEnd, menu->size.h - sectionEnd},
-                                   .interactive = true});
+        tapTaker = addPart(menu, {menu, leftEnd, sectionEnd, leftEnd, 0}, {.interactive = true});
     else if (isAlive(HideButton))
         HideButton->hide(true);
 

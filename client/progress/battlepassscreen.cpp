@@ -52,9 +52,8 @@ ElementRef addAction(const ElementRef& bar, const Rect& rect, std::string_view t
 void showProgress(const ElementRef& bar) {
     const BattlePassUserData& user = *UserData;
     const double share = bar->size.w / 5;
-    Area rest(bar, 0, 10);
+    Area rest(bar, 0, 10, gap, 10);
     const Area level = rest.takeLeft(share, gap);
-    rest.takeRight(gap);
     const Area premium = user.premium ? Area() : rest.takeRight(share, gap), next = rest.takeRight(share, 2 * gap);
     MVMenu::spawnTitle(bar, Area(level, gap, 0), tr("BATTLEPASSLEVEL") + " " + num(user.level), 0.7);
     addExperience(addPart(bar, rest));

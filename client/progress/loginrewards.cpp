@@ -163,9 +163,8 @@ void addClaimButton(const ElementRef& panel, const Rect& rect, const LoginReward
 
 void showDay(const ElementRef& tile, const DayReward& reward, std::string_view name) {
     const double h = tile->size.h;
-    auto [title, picture, texts] = inRows({tile, 5, 0}, {std::min(45., h / 6), REST, h / 3}, 5);
-    title.takeTop(5);
-    MVMenu::spawnTitle(tile, title, name);
+    const auto [title, picture, texts] = inRows({tile, 5, 0}, {std::min(45., h / 6), REST, h / 3}, 5);
+    MVMenu::spawnTitle(tile, Area(title, 0, 5, 0, 0), name);
     if (const double side = std::min(tile->size.w - 20, picture.h); side > 32) {
         const Area icon = centred(picture, side);
         if (reward.itemid)

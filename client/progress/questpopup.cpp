@@ -154,9 +154,8 @@ ElementRef showPanel(const MeterRef& meter, double duration) {
 
 ElementRef showBanner(const MeterRef& meter, double duration) {
     const MVHudPopup banner = MVHudPopup::New(duration);
-    auto [texts, bar] = inColumns({banner.view, 15, 0}, {REST, REST});
-    texts.takeRight(10);
-    addTexts(banner.view, {texts, 0, 10}, meter);
+    const auto [texts, bar] = inColumns({banner.view, 15, 0}, {REST, REST});
+    addTexts(banner.view, {texts, 0, 10, 10, 10}, meter);
     addMeter(banner.view, Area(bar, 0, bar.h / 4), meter);
     meter->outline->addMouseUpHandler([meter, close = banner.Close] {
         meter->outline->deactivate(true);

@@ -65,12 +65,9 @@ ElementRef addRow(const ListRef& list, const ElementRef& holder, size_t place) {
         row->addMouseUpHandler([list, place = *data.replay, row] { click(list, place, row); });
     } else if (data.open) {
         const double side = row->size.h - 16;
-        Area rest(row);
-        if (!data.icon.empty()) {
-            addPart(row, Area(row, 10, 8).takeLeft(side), {.bgImage = data.icon});
-            rest.takeLeft(side + 10);
-        }
-        writeCell(row, rest, data.text, LEFTMID, 0.9);
+        const bool hasIcon = !data.icon.empty();
+        if (hasIcon) addPart(row, Area(row, 10, 8).takeLeft(side), {.bgImage = data.icon});
+        writeCell(row, {row, hasIcon ? side + 10 : 0, 0, 0, 0}, data.text, LEFTMID, 0.9);
         row->addMouseUpHandler(data.open);
     } else {
         row->bgColor = MV_MENU_DEFAULT_DARKER_COLOR;

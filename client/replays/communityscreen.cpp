@@ -158,12 +158,11 @@ void fillBar(const ElementRef& bar) {
     const std::string_view order = action == REPLAYS_BY_RATING       ? "REPLAYSFILTERSRATING"_key
                                    : action == REPLAYS_BY_POPULARITY ? "REPLAYSFILTERSPOPULARITY"_key
                                                                      : "REPLAYSFILTERSDATE"_key;
-    auto [title, pager] = inColumns(rest, {REST, REST});
-    pager.takeRight(5);
+    const auto [title, pager] = inColumns(rest, {REST, REST});
     MVMenu::spawnTitle(bar, title, total ? tr("REPLAYSREPLAYS") + " " + tr(order) : tr("REPLAYSCOMMUNITYNOFOUND"), 0.55,
                        LEFTMID);
     if (total)
-        MVMenu::spawnPager(addPart(bar, pager), offset / pageSize + 1, (total + pageSize - 1) / pageSize,
+        MVMenu::spawnPager(addPart(bar, {pager, 0, 0, 5, 0}), offset / pageSize + 1, (total + pageSize - 1) / pageSize,
                            [](int page) { Replays::getServerReplays({}, (page - 1) * pageSize); });
 }
 }

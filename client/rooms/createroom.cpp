@@ -149,10 +149,9 @@ void RoomList::createRoom() {
     const Form form{MVMenu::spawnWindow(size, tr("ROOMLISTCREATEROOMTITLE"))};
     const ElementRef& view = form.window.view;
     const auto [top, bar] = inRows(view, {REST, 60});
-    auto [left, right] = inColumns(top, {2 * REST, REST});
-    left.takeTop(10);
+    const auto [left, right] = inColumns(top, {2 * REST, REST});
 
-    FormRows rows = FormRows::scrolling(addPart(view, {left, 15, 0}), 6);
+    FormRows rows = FormRows::scrolling(addPart(view, {left, 15, 10, 15, 0}), 6);
     const auto addText = [&](std::string_view label, const Shared<std::string>& text, const std::string& hint,
                              const TextFieldInputSettings& settings = {}) {
         return fillWithField(rows.addLabelled(tr(label)), text, hint, settings);

@@ -121,8 +121,8 @@ void addControl(const ElementRef& row, const SettingsItem& item) {
 void fillRow(const ElementRef& holder, const SettingsItem& item) {
     auto row = addPart(holder, {holder, 10, 2, 2, 2},
                        {.bgColor = MV_MENU_DEFAULT_DARKER_COLOR, .shapeType = ROUNDED, .rounded = 3});
-    Area name(row, 10, 4);
-    name.takeRight(item.type == SettingControlType::TOGGLE ? row->size.h : row->size.w / 2); // the control's
+    const double control = item.type == SettingControlType::TOGGLE ? row->size.h : row->size.w / 2;
+    Area name(row, 10, 4, 10 + control, 4);
     if (const double side = row->size.h - 20; !item.hint.empty())
         MVMenu::spawnHelpMark(row, centred(name.takeLeft(side, 10), side), item.hint, {.side = POPUP_RIGHT},
                               MV_MENU_BUTTON_DARKEST);

@@ -14,9 +14,8 @@ constexpr int currencyPack = 1538;
 constexpr const char* pictures = "../textures/menu/store/";
 
 constexpr double gap = 10; // that each tile leaves free in its part of the view
-ElementRef addTile(const ElementRef& view, Area part) {
-    part.takeBottom(gap);
-    return MVMenu::spawnTile(view, Area(part, gap / 2, 0));
+ElementRef addTile(const ElementRef& view, const Area& part) {
+    return MVMenu::spawnTile(view, Area(part, gap / 2, 0, gap / 2, gap));
 }
 
 // ---- What is on sale

@@ -67,12 +67,11 @@ void Store::addIconToDownloadQueue(int itemid, const ElementRef& element) {
 static ElementRef addIcon(const ElementRef& parent, const Rect& rect, const std::string& image) {
     const Color& ground = *parent->bgColor;
     const bool isGolden = ground.a > 0.5 && ground.r > 0.8 && ground.g > 0.5 && ground.b < 0.3;
-    return parent->addChild({.pos = {rect.x, rect.y},
-                             .size = {rect.w, rect.h},
-                             .bgColor = isGolden ? MV_MENU_DEFAULT_DARKEST_COLOR : Color{0, 0, 0, 0},
-                             .bgImage = image,
-                             .shapeType = ROUNDED,
-                             .rounded = 4});
+    return addPart(parent, rect,
+                   {.bgColor = isGolden ? MV_MENU_DEFAULT_DARKEST_COLOR : Color{0, 0, 0, 0},
+                    .bgImage = image,
+                    .shapeType = ROUNDED,
+                    .rounded = 4});
 }
 ElementRef Store::showItemIcon(const ElementRef& parent, const Rect& rect, int itemid) {
     const ElementRef icon = addIcon(parent, rect, Store::getItemIcon(itemid));

@@ -43,17 +43,14 @@ void showVanillaSectionItem(const ElementRef& row, const StoreItem& item) {
     auto button = MVMenu::spawnButton(row, Area(row, 5, 2), {}, [item] { Store::doItemPreviewVanilla(item); });
     const bool hasColor =
         StoreInternal::isIn(StoreInternal::Categories::Colors, item.catid) && StoreInternal::isItemColor(item.colorid);
-    constexpr double icon = 26, margin = 10;
-    Area rest(button, 5, 3);
+    constexpr double icon = 26;
+    Area rest(button, hasColor ? 5 : 10, 3, 10, 3);
     if (hasColor)
-        addPart(button, centred(rest.takeLeft(icon, margin), icon),
+        addPart(button, centred(rest.takeLeft(icon, 10), icon),
                 {.bgColor = {0, 0, 0, 0.5}, .shapeType = ROUNDED, .rounded = 4})
             ->addChild({.shift = {2, 2}, .bgColor = get_color_rgba(item.colorid)}, true);
-    else
-        rest.takeLeft(margin / 2);
-    rest.takeRight(margin / 2);
     if (isLocked(item))
-        addPart(button, centred(rest.takeRight(icon, margin / 2), icon),
+        addPart(button, centred(rest.takeRight(icon, 5), icon),
                 {.bgImage = "../textures/menu/general/buttons/locked.tga"});
     MVMenu::spawnLabel(button, rest, item.itemname, {.align = LEFTMID});
 }
@@ -64,11 +61,10 @@ void spawnVanillaSectionView(int catid, const Shared<double>& position = 0.) {
     if (!MVMenu::isAlive(VanillaPreviewer.view)) return;
     if (VanillaPreviewer.section) VanillaPreviewer.section->kill();
     const std::vector<StoreItem> items = itemsToTryOn(catid);
+    const ElementRef& view = VanillaPreviewer.view;
     auto box = VanillaPreviewer.section =
-        VanillaPreviewer.view->addChild({.pos = {std::max(SAFE_X, 10.), 50},
-                                         .size = {std::min(450., WIN_W * 0.4), WIN_H - 100},
-                                         .bgColor = MV_MENU_DEFAULT_BG_COLOR,
-                                         .interactive = true});
+        addPart(view, Area(view, std::max(SAFE_X, 10.), 50).takeLeft(std::min(450., WIN_W * 0.4)),
+                {.bgColor = MV_MENU_DEFAULT_BG_COLOR, .interactive = true});
     standBeside(box);
     const ScrollableList list = MVMenu::showList(
         box, {.count = items.size(),
@@ -107,13 +103,10 @@ void spawnVanillaControls() {
     });
     VanillaPreviewer = {.view = view};
     Store::VanillaHud = {};
-    const auto addText = [&](std::string_view text, double y, double height) {
-        auto line = view->addChild({.pos = {WIN_W / 2, y}, .size = {WIN_W / 2 - std::max(SAFE_X, 20.), height}});
-        line->addAdaptedText(text, {.font = FONTS::BIG, .align = RIGHTMID});
-        return line;
-    };
-    const ElementRef score = addText(num(table::randomPlace(10'000'001)), 10, 60),
-                     name = addText(MV_MENU_PLAYER_INFO.username, 70, 30);
+    const auto [upper, lower] = inRows({view, WIN_W / 2, 10, std::max(SAFE_X, 20.), 0}, {60, 30});
+    const AdaptedTextOptions look{.font = FONTS::BIG, .align = RIGHTMID};
+    const ElementRef score = MVMenu::spawnLabel(view, upper, num(table::randomPlace(10'000'001)), look),
+                     name = MVMenu::spawnLabel(view, lower, MV_MENU_PLAYER_INFO.username, look);
     view->addCustomDisplay([view = view.get(), score, name] {
         score->uiColor = name->uiColor = Store::VanillaHud.texts;
         setColor(Store::VanillaHud.timer, 1);

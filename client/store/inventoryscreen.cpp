@@ -107,8 +107,7 @@ void fillFirstBar(const ElementRef& bar, const PageRef& page) {
 // The box and its text are one control.
 void addEmptySetsToggle(const ElementRef& bar) {
     const double side = bar->size.h / 2;
-    Area rest = inColumns({bar, 0, 5}, {REST, REST})[0];
-    rest.takeLeft(15);
+    Area rest(bar, 15, 5, bar->size.w / 2, 5);
     const auto invert = [] {
         Store::showInventory({}, !screen.InventoryShowEmptySets);
         UIElement::handleMouseHover(MOUSE_X, MOUSE_Y);
@@ -218,8 +217,7 @@ void fillRow(const PageRef& page, const ElementRef& row, size_t place) {
     if (item == Store::InventoryCurrentItem) page->marked.mark(row);
 
     const double height = row->size.h, iconSide = height - 8, boxSide = height / 2;
-    Area rest(row, 10, 0);
-    rest.takeRight(5);
+    Area rest(row, 10, 0, 15, 0);
     const Area icon = centred(rest.takeLeft(iconSide, 10), iconSide),
                box = centred(rest.takeRight(boxSide, 15), boxSide),
                action = rest.takeRight(std::min(row->size.w / 5, 140.), 10);

@@ -37,9 +37,8 @@ std::string Store::realMoneyPrice(const StoreItem& item) {
 ElementRef StoreInternal::spawnPurchaseButton(const ElementRef& parent, const Rect& rect, const PurchaseButton& o) {
     auto button = MVMenu::spawnButton(parent, rect, {}, o.action, o.colors);
     const double icon = o.icon.empty() ? 0 : std::min(rect.h - 10, 40.);
-    Area text(button, 15, 3);
-    text.takeRight(icon);
-    addPart(button, text, {.uiColor = o.textColor})->addAdaptedText(o.text, {.align = icon ? LEFTMID : CENTERMID});
+    addPart(button, {button, 15, 3, 15 + icon, 3}, {.uiColor = o.textColor})
+        ->addAdaptedText(o.text, {.align = icon ? LEFTMID : CENTERMID});
     if (icon) addPart(button, centred(Area(button, 10, 0).takeRight(icon), icon), {.bgImage = o.icon});
     return button;
 }

@@ -189,8 +189,7 @@ void useStored(const WindowRef& w, const StoredFlame& stored) {
 void addStored(const WindowRef& w, const StoredFlame& flame) {
     const ElementRef row = w->addRow();
     const double side = row->size.h - 8;
-    Area rest(row, 5, 2);
-    rest.takeRight(3);
+    Area rest(row, 5, 2, 8, 2);
     const Area bin = rest.takeRight(side, 5);
     const auto button = Tools::spawnRowButton(row, rest);
     const std::string part = bodyPartName(flame.values[0]);

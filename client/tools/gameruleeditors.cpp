@@ -37,13 +37,11 @@ struct Editor {
     // The title, and the room for the control at its right.
     ElementRef addTitled(double titlePart) const {
         auto panel = addPanel();
-        Area control(panel, 4, 0), title = control.takeLeft(panel->size.w * titlePart - 4);
-        title.takeLeft(rule.isRefinement ? 14 : 4);
-        title.takeRight(4);
-        MVMenu::spawnLabel(panel, title, tr(rule.title),
+        const auto [title, control] = inColumns(panel, {titlePart * REST, (1 - titlePart) * REST});
+        MVMenu::spawnLabel(panel, Area(title, rule.isRefinement ? 18 : 8, 0, 4, 0), tr(rule.title),
                            {.align = LEFTMID, .maxscale = rule.isRefinement ? 0.75 : 0.9});
         if (titlePart == 1) return panel;
-        return addPart(panel, {control, 0, 3}, {.shapeType = ROUNDED, .rounded = 4});
+        return addPart(panel, {control, 0, 3, 4, 3}, {.shapeType = ROUNDED, .rounded = 4});
     }
 
     void addField() const;

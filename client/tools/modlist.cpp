@@ -120,8 +120,7 @@ ElementRef showRow(const ModListOptions& o, const Row& row, size_t place) {
         Tools::spawnRowButton(line, Area(line, 5, 2),
                               {MV_MENU_DEFAULT_BG_COLOR, MV_MENU_DEFAULT_DARKER_COLOR, MV_MENU_DEFAULT_LIGHTER_COLOR});
     const double side = o.rowHeight / 2;
-    Area rest(button, 5, 0);
-    rest.takeLeft(row.depth * 20);
+    Area rest(button, 5 + row.depth * 20, 0, 5, 0);
     if (row.icon) addPart(button, centred(rest.takeLeft(side, 5), side), {.bgImage = row.icon});
     MVMenu::spawnLabel(button, rest, row.text, {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.8});
     button->addMouseUpHandler([o, row] {

@@ -62,8 +62,7 @@ void addControls(const ScreenRef& s, const std::string& path, const Shared<std::
     });
     const ElementRef row =
         addPart(view, autostart, {.bgColor = MV_MENU_DEFAULT_DARKER_COLOR, .shapeType = ROUNDED, .rounded = 4});
-    auto [label, choices] = inColumns(row, {0.6 * REST, 0.4 * REST});
-    choices.takeRight(4);
+    const auto [label, choices] = inColumns(row, {0.6 * REST, 0.4 * REST});
     MVMenu::spawnLabel(row, Area(label, gap, 0), tr("USERAUTOSTARTLABEL"), {.align = LEFTMID, .maxscale = 0.8});
     const bool isOn = findAutostartScript(path);
     const auto choice = [&](std::string_view key, bool on) {
@@ -71,7 +70,7 @@ void addControls(const ScreenRef& s, const std::string& path, const Shared<std::
             .text = tr(key), .action = [=] { setAutostart(s, path, args, on); }, .selected = on == isOn};
     };
     MVMenu::spawnDropdown(
-        addPart(row, {choices, 0, 4}, {.bgColor = MV_MENU_DEFAULT_BG_COLOR, .shapeType = ROUNDED, .rounded = 4}),
+        addPart(row, {choices, 0, 4, 4, 4}, {.bgColor = MV_MENU_DEFAULT_BG_COLOR, .shapeType = ROUNDED, .rounded = 4}),
         {choice("SETTINGSDISABLED"_key, false), choice("SETTINGSENABLED"_key, true)},
         {.textSettings = {.scale = 0.8}, .listTextSettings = {.scale = 0.8}});
     MVMenu::spawnTextField2(addPart(view, arguments, {.shapeType = ROUNDED, .rounded = 4}), {}, args,
@@ -92,9 +91,8 @@ void showScriptInfo(const ScreenRef& s, const std::string& path = {}, const Shar
     const ElementRef& view = s->InfoView;
     view->kill(true);
     MVMenu::addBottomBloodSmudge(view, 2);
-    Area rest(view, gap, 5);
+    Area rest(view, gap, 5, gap, gap);
     const Area title = rest.takeTop(45, 5);
-    rest.takeBottom(5);
     const Area warning = rest.takeBottom(std::min(view->size.h / 3, 300.), 6), controls = rest.takeBottom(132);
     addWarning(addPart(view, warning, {.bgColor = MV_MENU_DEFAULT_DARKER_COLOR, .shapeType = ROUNDED, .rounded = 4}));
     if (path.empty()) return;
@@ -134,8 +132,7 @@ void open(const ScreenRef& s, const ScriptDirectoryRef& folder) {
 
 void showRow(const ScreenRef& s, const ElementRef& line, const ScriptRow& row) {
     const double side = line->size.h / 2;
-    Area rest(line, 10, 0);
-    rest.takeLeft(5);
+    Area rest(line, 15, 0, 10, 0);
     if (row.icon) addPart(line, centred(rest.takeLeft(side, 10), side), {.bgImage = row.icon});
     if (const std::string& mark = tr("USERAUTOSTARTENABLED"); !row.path.empty() && findAutostartScript(row.path))
         addPill(line, rest.takeRight(pillWidth(mark), 10), mark, MV_MENU_DEFAULT_DARKEST_COLOR);

@@ -31,14 +31,13 @@ void fixToolbarOrder() {
 void fillToolbar(int player, const Callback<void()>& close, const Callback<void()>& save) {
     Toolbar& bar = toolbars[player];
     bar.view->size = {toolbarWidth(), std::min(WIN_H / 10, 60.)};
-    const ElementRef box = addPart(
-        bar.view, {bar.view, 0, 2},
-        {.bgColor = MV_MENU_DEFAULT_BG_COLOR_TRANS, .shapeType = ROUNDED, .rounded = 5, .interactive = true});
-    Area rest(box, 0, 5);
+    const ElementRef box =
+        addPart(bar.view, {bar.view, 0, 2},
+                {.bgColor = MV_MENU_DEFAULT_BG_COLOR_TRANS, .shapeType = ROUNDED, .rounded = 5, .interactive = true});
+    Area rest(box, 0, 5, 5, 5);
     const Area avatar = rest.takeLeft(box->size.h, 4);
     if (const auto fighter = get_player_info(player))
         MVMenu::showPlayerHeadAvatar(addPart(box, centred(avatar, box->size.h)), PlayerInfo::Get(fighter->name));
-    rest.takeRight(5);
     Tools::spawnIconButton(box, rest.takeRight(rest.h, 5), MV_MENU_BUTTON_CROSSWHITE, close);
     if (save)
         Tools::spawnIconButton(box, rest.takeRight(rest.h, 5), "../textures/menu/general/buttons/savewhite.tga", save);
