@@ -2,11 +2,14 @@
 #include "client/ui/tween.h"
 
 static ElementRef lastOpened;
+static Point cameFrom;
 
 void MVHudInternal::slidePanel(const ElementRef& panel, Point to, bool isOpening) {
     constexpr double perSecond = 6;
     if (!isOpening && !panel->displayed) return;
     if (isOpening) {
+        if (lastOpened != panel && MVHud::isPanelOpen()) slidePanel(lastOpened, cameFrom, false); // one at a time
+        if (!panel->displayed) cameFrom = panel->shift;
         panel->show(true);
         lastOpened = panel;
     }

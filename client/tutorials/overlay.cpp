@@ -24,7 +24,8 @@ double buttonLeft() { return WIN_W - (is_mobile() ? 2.2 * buttonSide() : buttonM
 double buttonTop() {
     return WIN_H - buttonSide() - (is_mobile() ? 0.5 * MVHud::DefaultSmallerButtonSize() : buttonMargin());
 }
-double taskWidth() { return std::min(400., WIN_W / 2 - 50) + SAFE_X; } // a clock may stand in the middle
+// Beside it there may be a button, and a clock in the window's middle.
+double taskWidth() { return std::min(400., WIN_W / 2 - 95) + SAFE_X; }
 double messageWidth() { return std::min(750., WIN_W / 2.5) + SAFE_X; }
 
 void addTaskWindow() {
