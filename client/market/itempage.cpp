@@ -18,7 +18,7 @@ struct ItemPage {
 
 // ---- The item
 
-// Label, belt and value in one line, in one size.
+// Label, belt and value in one line, in one size, from where a text begins.
 void showBelt(const ElementRef& line, double qi) {
     const PlayerInfoBelt belt = PlayerInfo::getBeltFromQi(qi);
     const std::string label = tr("BELTRESTRICTION") + ":", value = belt.name() + " (" + numberFormat(qi) + " Qi)";
@@ -28,8 +28,11 @@ void showBelt(const ElementRef& line, double qi) {
     const AdaptedTextOptions look{.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = whole->textScale};
     whole->kill();
     Area rest(line);
-    rest.takeLeft(MVMenu::getTextSize(*MVMenu::spawnLabel(line, rest, label, look)).w, between);
-    addPart(line, rest.takeLeft(icon, between), {.bgImage = belt.icon});
+    const auto take = [&](double width) {
+        return LEFTMID == int(RIGHTMID) ? rest.takeRight(width, between) : rest.takeLeft(width, between);
+    };
+    take(MVMenu::getTextSize(*MVMenu::spawnLabel(line, rest, label, look)).w);
+    addPart(line, take(icon), {.bgImage = belt.icon});
     MVMenu::spawnLabel(line, rest, value, look);
 }
 
