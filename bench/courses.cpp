@@ -212,7 +212,12 @@ void Trials::searchTasks(int tries) {
     for (auto& [id, nearest] : tasks) {
         for (int i = 0; i < tries && !nearest.plays; ++i) add(varied(nearest.turns));
         std::printf("   task %d ", id);
-        nearest.plays ? std::printf("after %d", nearest.plays) : std::printf("never: %.1f off", nearest.distance);
+        if (nearest.plays)
+            std::printf("after %d", nearest.plays);
+        else if (course.opener)
+            std::printf("never: %.1f times the main task", 1 - nearest.distance);
+        else
+            std::printf("never: %.1f off", nearest.distance);
         if (!known.empty())
             std::printf(shown.tasks.contains(id) ? ", nor by the known plan" : ", done by the known plan");
     }
