@@ -59,8 +59,8 @@ void addPicture(const ElementRef& face, const BattlePassReward& prize, const Pic
         addBadge(face, prize);
     }
     if (!caption) return;
-    auto strip = addPart(frame, Area(frame).takeBottom(caption), {.bgColor = {0, 0, 0, 0.4}, .shapeType = ROUNDED});
-    strip->setRounded({0, 4});
+    const ElementRef strip = addPart(frame, Area(frame).takeBottom(caption),
+                                     {.bgColor = {0, 0, 0, 0.4}, .shapeType = ROUNDED, .rounded = {0, 4}});
     MVMenu::spawnLabel(strip, Area(strip, 2, 0), picture.amount, {.font = FONTS::LMEDIUM});
 }
 }
