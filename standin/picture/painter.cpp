@@ -85,7 +85,8 @@ double nearness(const Drawing& drawing, const Camera& camera, const Vector3Base&
 int finenessOf(const Drawing& drawing, const Camera& camera) {
     if (drawing.mesh != Mesh::SPHERE) return drawing.mesh;
     const double distance = length(vector(drawing.shape.middle) - camera.pos);
-    const bool isSmall = drawing.shape.radius * window.height < 36 * distance; // pixels, or about that
+    const double height = window.height * painter::canvasShare(false);
+    const bool isSmall = drawing.shape.radius * height < 36 * distance; // pixels, or about that
     return isSmall ? Mesh::SMALL_SPHERE : Mesh::SPHERE;
 }
 

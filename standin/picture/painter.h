@@ -35,6 +35,7 @@ struct Area { // of the window, in pixels from the top left
 // An antialiased picture as big as the window. It ends up in what was drawn to before: in its place, or laid over it.
 // A blurred one is painted small, and so much sooner.
 void beginCanvas(bool blurred);
+double canvasShare(bool blurred);   // how large that is, as a part of the window's sides
 void beginCanvas(const Area& used); // of which only that part is needed
 void crop(const Area& area);        // within it; what follows lies before all that is there
 void endCanvas(bool over);

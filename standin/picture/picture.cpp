@@ -69,9 +69,21 @@ struct Frame {
     std::vector<Step> steps;
 };
 Frame painted;
-Page page, under;        // what was painted, and what lay there before some step
-size_t stepsUnder = 0;   // that many
+Page page;
 bool isInWindow = false; // what was painted
+
+// What lay on the page before a step. One keeps the world, the other what is under the step that changes in each frame.
+struct Kept {
+    Page page;
+    size_t steps = 0; // were painted by then; 0: nothing is kept
+
+    void keep(const Page& painted, size_t count) {
+        page.prepare();
+        painted.copyTo(page.name);
+        steps = count;
+    }
+};
+Kept world, under;
 
 Ground groundNow() {
     Ground ground = {window.width,       window.height,      window.scale,      get_option("antialiasing"),
@@ -120,14 +132,13 @@ bool paint() {
 
     page.prepare();
     glViewport(0, 0, page.width, page.height);
-    if (stepsUnder > same || !isSameGround) stepsUnder = 0;
-    if (stepsUnder) under.copyTo(page.name);
-    for (size_t i = stepsUnder; i < frame.steps.size(); ++i) {
-        if (i == same && i > stepsUnder) { // what has changed now will most likely change again
-            under.prepare();
-            page.copyTo(under.name);
-            stepsUnder = i;
-        }
+    for (Kept* kept : {&world, &under})
+        if (kept->steps > same) kept->steps = 0;
+    const Kept& highest = under.steps ? under : world;
+    if (highest.steps) highest.page.copyTo(page.name);
+    for (size_t i = highest.steps, first = i; i < frame.steps.size(); ++i) {
+        if (i == 1 && same > 0 && !world.steps) world.keep(page, i);
+        if (i == same && i > std::max<size_t>(first, 1)) under.keep(page, i); // it will most likely change again
         glBindFramebuffer(GL_FRAMEBUFFER, page.name);
         paintStep(i, frame.steps[i]);
     }
@@ -208,6 +219,8 @@ void picture::reload() {
     canvas::unload();
     textures::unload();
     if (page.name) page.unload();
-    if (under.name) under.unload();
-    stepsUnder = 0;
+    for (Kept* kept : {&world, &under}) {
+        if (kept->page.name) kept->page.unload();
+        kept->steps = 0;
+    }
 }

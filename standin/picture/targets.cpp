@@ -111,13 +111,6 @@ void makeShadowMap() {
     glReadBuffer(GL_NONE);
 }
 
-// How large the world is painted, as a part of the window's sides.
-double shareWanted(bool blurred) {
-    constexpr double mostPixels = 1280 * 720; // that a processor keeps up with
-    if (blurred) return 0.25;
-    return picture::isHurried ? std::min(std::sqrt(mostPixels / window.width / window.height), 1.) : 1;
-}
-
 // Halves a small picture and doubles it again, by way of what is drawn to.
 void blur() {
     const int width = inUse->width, height = inUse->height;
@@ -214,8 +207,13 @@ void painter::Area::include(const Area& other) {
     height = bottom - y;
 }
 
+double painter::canvasShare(bool blurred) {
+    constexpr double mostPixels = 1280 * 720; // that a processor keeps up with
+    if (blurred) return 0.25;
+    return picture::isHurried ? std::min(std::sqrt(mostPixels / window.width / window.height), 1.) : 1;
+}
 void painter::beginCanvas(bool blurred) {
-    const double share = shareWanted(blurred);
+    const double share = canvasShare(blurred);
     inUse = share < 1 ? &small : &sharp;
     begin({0, 0, double(window.width), double(window.height)}, share);
 }
