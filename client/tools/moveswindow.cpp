@@ -45,8 +45,8 @@ void confirmDeletion(const MemoryMove& move) {
 // The name, and under it what the player has written about it. Both rows are one button and light up together.
 struct MoveButton {
     MemoryMove move;
-    double inset = 10;
-    Color color = MV_MENU_DEFAULT_DARKER_COLOR;
+    double inset;
+    Color color;
     Tint shown = Tint(color).share();
     std::weak_ptr<UIElement> halves[2] = {}; // those in view
 
@@ -57,7 +57,19 @@ struct MoveButton {
         *shown = state == BTN_DN ? MV_MENU_DEFAULT_LIGHTER_COLOR : state ? MV_MENU_DEFAULT_DARKEST_COLOR : color;
     }
 };
-using MoveButtonRef = std::shared_ptr<MoveButton>;
+struct MoveRow {
+    std::shared_ptr<MoveButton> button;
+    size_t half = 0; // that it shows
+};
+
+std::vector<MoveRow> rowsOf(const std::vector<MemoryMove>& moves, double inset, const Color& color) {
+    std::vector<MoveRow> rows;
+    for (const MemoryMove& move : moves) {
+        const auto button = std::make_shared<MoveButton>(MoveButton{move, inset, color});
+        for (size_t i = 0; i < heightOf(move); ++i) rows.push_back({button, i});
+    }
+    return rows;
+}
 
 void addName(const ElementRef& half, const MemoryMove& move) {
     const double side = half->size.h - 4;
@@ -80,7 +92,8 @@ void addDescription(const ElementRef& half, const MemoryMove& move) {
                                      .col1 = MV_MENU_DEFAULT_INACTIVE_COLOR});
 }
 
-ElementRef addHalf(const ElementRef& holder, size_t place, const MoveButtonRef& button, size_t i) {
+ElementRef addHalf(const ElementRef& holder, size_t place, const MoveRow& shown) {
+    const auto& [button, i] = shown;
     const bool isFirst = i == 0, isLast = i + 1 == heightOf(button->move);
     const ElementRef row = addRow(holder, ElementHeight, place);
     const double top = isFirst ? 2 : 0, bottom = isLast ? 2 : 0;
@@ -92,8 +105,8 @@ ElementRef addHalf(const ElementRef& holder, size_t place, const MoveButtonRef& 
                                      .clickThrough = true,
                                      .hoverThrough = true});
     button->halves[i] = half;
-    half->addMouseUpHandler([button] { playMove(button->move); });
-    half->addCustomDisplay([button] { button->light(); }, true);
+    half->addMouseUpHandler([b = button] { playMove(b->move); });
+    half->addCustomDisplay([b = button] { b->light(); }, true);
     (isFirst ? addName : addDescription)(half, button->move);
     return row;
 }
@@ -124,10 +137,8 @@ void spawnSuggested(const ElementRef& bar, const std::vector<MemoryMove>& moves)
     addRow(block, ElementHeight)
         ->addChild({.shift = {10, 4}})
         ->addAdaptedText(tr("MOVEMEMORYSUGGESTEDMOVES"), {.maxscale = 0.8});
-    for (size_t place = 1; const MemoryMove& move : moves) {
-        const auto button = std::make_shared<MoveButton>(MoveButton{move, 2, MV_MENU_DEFAULT_BG_COLOR});
-        for (size_t i = 0; i < heightOf(move); ++i) addHalf(block, place++, button, i);
-    }
+    for (size_t place = 1; const MoveRow& row : rowsOf(moves, 2, MV_MENU_DEFAULT_BG_COLOR))
+        addHalf(block, place++, row);
 }
 
 void spawnList(const ElementRef& holder, const std::vector<MemoryMove>& moves,
@@ -141,15 +152,11 @@ void spawnList(const ElementRef& holder, const std::vector<MemoryMove>& moves,
     if (!suggested.empty()) spawnSuggested(list.firstBar, suggested);
     Tools::spawnOption(list.secondBar, {list.secondBar, 5, 5}, tr("MOVEMEMORYRUNFROMBEGINNING"), FirstTurn,
                        [](bool on) { FirstTurn = on; });
-    std::vector<std::pair<MoveButtonRef, size_t>> halves; // one in each row
-    for (const MemoryMove& move : moves) {
-        const auto button = std::make_shared<MoveButton>(MoveButton{move});
-        for (size_t i = 0; i < heightOf(move); ++i) halves.emplace_back(button, i);
-    }
-    const auto build = [rows = list.listingHolder, halves](size_t place) {
-        return addHalf(rows, place, halves[place].first, halves[place].second);
+    const auto rows = rowsOf(moves, 10, MV_MENU_DEFAULT_DARKER_COLOR);
+    const auto build = [holder = list.listingHolder, rows](size_t place) {
+        return addHalf(holder, place, rows[place]);
     };
-    MVMenu::scrollRows(list, RowsOnDemand{halves.size(), ElementHeight, build});
+    MVMenu::scrollRows(list, RowsOnDemand{rows.size(), ElementHeight, build});
     Listed = list.listingHolder;
 }
 

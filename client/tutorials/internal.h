@@ -60,8 +60,7 @@ void addPulse(const ElementRef& button, bool always = false);
 // windows.cpp
 void fitHint(); // to the area's new size
 void fitTasks();
-// Within a second, from where it is, to a place that may move meanwhile; `meanwhile` is told how long it has been on its
-// way
+// Within a second, to a place that may move meanwhile; `meanwhile` is told how long it has been on its way.
 ElementRef slideTo(const ElementRef& element, Callback<double()> x, std::optional<double> y,
                    Callback<void(double seconds)> meanwhile = {});
 

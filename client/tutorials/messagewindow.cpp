@@ -16,7 +16,7 @@ namespace {
 
 constexpr Color ofOthers{0.2, 0.34, 0.87, 1};
 ElementRef typing;  // goes on when its step is over, until another message begins
-std::string speech; // that are typed, or stand there
+std::string speech; // all of what is typed, or stands there
 
 void colorWindow(const Color& color) {
     *MessageViewNameBG->bgColor = color;
