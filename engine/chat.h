@@ -16,7 +16,7 @@ void add_chat_history(std::string_view text);
 void send_chat_message(std::string_view text, int tab); // as it stands; commands go to run_cmd
 std::string get_chat_tab_name(int tab);                 // the player whom a whisper tab belongs to
 void close_chat_tab(int tab);
-void hide_chat_button(); // the tabs' buttons
+void hide_chat_button(); // the tabs' buttons, for this game
 
 void draw_chat_messages(double x, double y);
 void draw_chat_message(int message, double x, double y);

@@ -25,8 +25,9 @@ void edit_game();
 void select_player(int player, bool mute = false); // -1 selects none; raises "player_select" when it changes
 void disable_player_select(int player);            // that one can't be selected; -1 allows all again
 
-void set_gameover_timelimit(double limit); // until the next game starts by itself, 4 as usual; -1: it never does
-void set_gameover(int type, int winner);   // a GAMEOVER_TYPE
+// Of this game: how long after its end the next one starts by itself, 4 as usual; -1: it never does.
+void set_gameover_timelimit(double limit);
+void set_gameover(int type, int winner); // a GAMEOVER_TYPE
 void set_dq(int player);
 int get_turn_frame(int turn); // that turn's length in frames
 void step_to_end();           // an older toggle_game_pause

@@ -88,7 +88,6 @@ StepFunction introToward(const std::optional<Vector3Base>& goal) {
     return [goal](const ElementRef& view, const ReqTable& reqTable) {
         introOverlay(view, reqTable);
         set_camera_mode(CAMERA_MODE::TORI);
-        MainView->atEnd([] { set_camera_mode(CAMERA_MODE::DEFAULT); });
         add_hook("camera", StepHook, [goal] { // once his game has begun
             remove_hook("camera", StepHook);
             followPlayer(goal ? *goal : get_body_info(uke, BODYPARTS::STOMACH).pos);

@@ -1,7 +1,7 @@
 #include "client/base/outside.h"
 #include "client/data/downloader.h"
 #include "client/replays/internal.h"
-#include "client/ui/listen.h"
+#include "client/ui/stage.h"
 #include "engine/console.h"
 #include "engine/downloads.h"
 #include "engine/files.h"
@@ -40,6 +40,9 @@ bool ReplaysInternal::hasMod(const std::string& mod) {
 void ReplaysInternal::openReplay(const Wait& wait, const std::string& path, const std::string& mod,
                                  Callback<void(int)> opened) {
     if (hasMod(mod)) return open(wait, path, opened);
+    const auto forget = [overlay = wait.overlay.get()] { overlay->kill(); }; // he has gone elsewhere meanwhile
+    listen(wait.overlay, "new_mp_game", forget);
+    Stage::Changed.listen(wait.overlay, forget);
     wait.say(tr("MODSDOWNLOADINGMOD"));
     download_mod(modName(mod));
     const auto go = [wait, path, opened] { open(wait, path, opened); }; // without the mod, if it doesn't come

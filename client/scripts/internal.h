@@ -5,7 +5,8 @@
 // Each is a function that runs anew at every start, with the argument in ARG. What it keeps is an object of this run,
 // which its handlers hold (ukedrivers.cpp has a small one). The hook sets are the script's own: started again, the new
 // run's handlers take the place of the old one's, and the old object goes with the last of them. Set names without a
-// leading "__" are left to such scripts: "unload" on the console ends them all.
+// leading "__" are left to such scripts: "unload" on the console ends them all. What they hear through Stage::hear
+// rests while a lesson or the like has the game.
 
 namespace ShelfScripts {
 

@@ -93,5 +93,5 @@ void ShelfScripts::movie() {
     Stage::hear("draw2d", movieSet, [maker] { maker->take_screenshot(); });
     Stage::hear("key_up", movieSet, [maker](int key) { return maker->keyUp(key); });
     Stage::hear("leave_game", movieSet, [maker] { maker->end_capture(); });
-    Stage::hear("unload", movieSet, [maker] { maker->giveBackHud(); });
+    add_hook("unload", movieSet, [maker] { maker->giveBackHud(); });
 }

@@ -1,5 +1,6 @@
 #include "client/base/helpers.h"
 #include "client/scripts/internal.h"
+#include "client/ui/stage.h"
 #include "engine/clock.h"
 #include "engine/hooks.h"
 #include "engine/world.h"
@@ -32,7 +33,7 @@ void do_opening() {
 }
 void firststep() {
     do_opening();
-    add_hook("exit_freeze", "opener", changeHalf);
+    Stage::hear("exit_freeze", "opener", changeHalf);
 }
 
 // ---- random
@@ -85,21 +86,21 @@ public:
 }
 
 void ShelfScripts::opener() {
-    add_hook("new_game", "opener", [] {
+    Stage::hear("new_game", "opener", [] {
         runCmd("echo opener.mvx");
-        add_hook("exit_freeze", "opener", firststep);
+        Stage::hear("exit_freeze", "opener", firststep);
     });
-    add_hook("exit_freeze", "opener", firststep);
+    Stage::hear("exit_freeze", "opener", firststep);
 }
 
 void ShelfScripts::randomUke() {
     startRandom();
-    add_hook("new_game", "random_uke", startRandom);
-    add_hook("enter_freeze", "random_uke", joint_random);
+    Stage::hear("new_game", "random_uke", startRandom);
+    Stage::hear("enter_freeze", "random_uke", joint_random);
 }
 
 void ShelfScripts::ukebot() {
     const auto bot = std::make_shared<UkeBot>();
-    add_hook("new_game", "random_uke", [bot] { bot->choose(); }); // one of the two, when both are started
-    add_hook("enter_freeze", "uke_bot", [bot] { bot->choose(); });
+    Stage::hear("new_game", "random_uke", [bot] { bot->choose(); }); // one of the two, when both are started
+    Stage::hear("enter_freeze", "uke_bot", [bot] { bot->choose(); });
 }

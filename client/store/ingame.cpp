@@ -1,5 +1,6 @@
 #include "client/data/player.h"
 #include "client/store/preview.h"
+#include "client/tools/tools.h"
 #include "client/ui/aside.h"
 #include "client/ui/stage.h"
 #include "engine/appearance.h"
@@ -21,7 +22,6 @@ struct Previewer {
     ElementRef view, section;
 };
 Previewer VanillaPreviewer; // while the preview runs
-std::string playersMod;     // the scene has one of its own
 
 // ---- The list beside the fighter
 
@@ -138,7 +138,6 @@ void putBack() {
     remove_hooks(ingameSet);
     MVMenu::HideButton->show();
     if (const ElementRef view = std::exchange(VanillaPreviewer, {}).view) view->kill();
-    reset_camera();
 }
 
 void preparePreviewVanilla(const ElementRef& act) {
@@ -146,7 +145,7 @@ void preparePreviewVanilla(const ElementRef& act) {
     act->atEnd(putBack);
     for (const char* option : {"uke", "hud", "tooltip"}) Stage::setOption(option, 0);
     Stage::closeChat();
-    playersMod = get_gamerule("mod");
+    Gamerules::giveBackAfter(act); // the scene has its own
     open_replay("system/morvashop.rpl");
     loadOwnLook();
     start_morvashop_camera(0);
@@ -182,6 +181,5 @@ void Store::itemPreviewVanilla(const StoreItem& item) {
 void Store::endPreview() {
     if (!STORE_VANILLA_PREVIEW) return;
     Stage::leave();
-    set_gamerule("mod", playersMod);
     start_new_game();
 }

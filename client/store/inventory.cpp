@@ -82,7 +82,7 @@ const StoreModel* modelOf(const InventoryItem& item) {
 }
 bool standsAlone(int catid) { // several may be worn at once
     using namespace StoreCategory;
-    return in_array(catid, std::array<int, 6>{Flames, Sets, Sounds, JointTextures, Music, ComicEffects});
+    return in_array(catid, std::array<int, 6>{StoreCategory::Flames, Sets, Sounds, JointTextures, Music, ComicEffects});
 }
 bool isForBodyPart(int catid) { return catid >= StoreCategory::BodyTextures && catid <= StoreCategory::GUITextures; }
 

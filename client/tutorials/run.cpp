@@ -58,8 +58,6 @@ bool closeQuestion() {
 
 // The run is over, whoever has the game now.
 void putBack() {
-    enable_mouse_camera_movement();
-    disable_player_select(-1);
     MoveMemory::TutorialMode = false;
     TUTORIALJOINTLOCK = TUTORIALKEYBOARDLOCK = false;
     for (const char* set : {HookName, StepHook, StaticHook}) remove_hooks(set);
@@ -142,8 +140,7 @@ void runTutorialBase(const TutorialSteps& steps, bool postTutorial) {
 }
 
 void quit() {
-    Stage::leave();
-    runCmd("lm classic");
+    Stage::quit();
     if (!MV_MENU_MAIN_ISOPEN) open_menu(MenuId::DISPLAY_MAIN);
 }
 

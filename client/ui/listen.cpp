@@ -25,6 +25,11 @@ void Change::tell() {
     if (!std::exchange(isTelling, true)) listenOnce("pre_draw", [this] { pass(); });
 }
 
+void Change::tellNow() {
+    ++told;
+    pass();
+}
+
 void Change::pass() {
     isTelling = false;
     const long now = told;

@@ -50,6 +50,7 @@ class Change {
 
 public:
     void tell();
+    void tellNow();                  // for what mustn't be a frame late
     void listen(Callback<void()> f); // for good
     void listen(const ElementRef& owner, Callback<void()> f);
 };

@@ -2,24 +2,36 @@
 #include "client/base/guard.h"
 #include "client/base/helpers.h"
 #include "client/ui/lend.h"
+#include "engine/camera.h"
 #include "engine/chat.h"
 #include "engine/game.h"
 #include "engine/keyboard.h"
 #include "engine/options.h"
 #include "engine/rooms.h"
+#include "engine/world.h"
 
 namespace {
 
-constexpr const char* stageSet = "__uiStage";
-ElementRef act; // nothing while the game is the player's own
+ElementRef act;            // nothing while the game is the player's own
+Callback<void()> giveBack; // what whoever has the game may change at will
+std::string nextGame;      // the hook set that waits for it
 Callback<bool(Callback<void()> go)> question;
 bool isChatClosed = false;
 
+void remember() {
+    giveBack = [ghost = get_ghost(), camera = get_camera_mode().mode] {
+        set_ghost(ghost);
+        if (get_camera_mode().mode != camera) set_camera_mode(camera);
+        enable_mouse_camera_movement();
+        disable_player_select(-1);
+    };
+}
+
 void change(const Callback<void(const ElementRef& act)>& begin) {
     Stage::leave();
-    runCmd("unload", false, CMD_ECHO_FORCE_DISABLED); // scripts of the player's move his fighters
-    if (get_room_info()) start_new_game();            // of his own: the room goes on without him
-    Stage::Changed.tell();
+    if (get_room_info()) start_new_game(); // of his own: the room goes on without him
+    Stage::Changed.tellNow();
+    remember();
     const ElementRef taken = act = UIElement::make({});
     if (!guarded([&] { begin(taken); }) && act == taken) Stage::leave();
 }
@@ -33,26 +45,35 @@ void Stage::askFirst(Callback<bool(Callback<void()> go)> asked) { question = std
 
 int Stage::keepOutOfRoom() {
     const auto room = get_room_info();
-    return room && question([name = room->name] {
-               leave();
-               runCmd("jo " + name);
-           });
+    if (!room || !isTaken()) return 0;
+    const auto go = [name = room->name] {
+        leave();
+        runCmd("jo " + name);
+    };
+    if (question(go)) return 1;
+    leave();
+    return 0;
 }
 
 void Stage::leave() {
     const ElementRef left = std::exchange(act, nullptr);
     if (!left) return;
     question = {};
-    remove_hooks(stageSet);
+    remove_hooks(nextGame);
     if (std::exchange(isChatClosed, false)) openChat();
     left->kill();
-    Changed.tell();
+    giveBack();
+    Changed.tellNow();
+}
+void Stage::quit() {
+    leave();
+    runCmd("lm classic");
 }
 
 void Stage::play(const Callback<void()>& begin, Callback<void()> next) {
-    remove_hooks(stageSet);
+    remove_hooks(nextGame);
     begin();
-    add_hook("new_game", stageSet, [next] { next(); });
+    nextGame = listenOnce("new_game", [next] { next(); });
 }
 
 bool Stage::isTaken() { return act != nullptr; }
@@ -69,12 +90,13 @@ void Stage::openChat() {
     if (!isChatClosed && !MV_MENU_MAIN_ISOPEN) chat_input_activate();
 }
 
-void Stage::hear(std::string_view event, std::string_view stageSet, HookHandler handler) {
-    constexpr std::string_view resting[] = {
+void Stage::hear(std::string_view event, std::string_view set, HookHandler handler) {
+    constexpr std::string_view ofGame[] = {
         "draw2d", "draw_viewport", "mouse_button_down", "mouse_button_up", "mouse_move", "key_down", "key_up"};
-    if (!in_array(event, resting)) return add_hook_handler(event, stageSet, std::move(handler));
-    add_hook_handler(event, stageSet, HookHandler([handler = std::move(handler)](const HookArgs& args) {
-                         return MV_MENU_MAIN_ISOPEN ? 0 : handler(args);
+    const bool restsInMenu = in_array(event, ofGame);
+    const auto hears = [=, with = act] { return (!act || act == with) && !(restsInMenu && MV_MENU_MAIN_ISOPEN); };
+    add_hook_handler(event, set, HookHandler([hears, handler = std::move(handler)](const HookArgs& args) {
+                         return hears() ? handler(args) : 0;
                      }));
 }
 

@@ -10,18 +10,20 @@
 //     });
 //
 // The element ends when somebody else takes the game, when the player enters a room, or with Stage::leave(). What hangs
-// on it ends with it; so it does when the function fails. What lies over a game, as a tool's window does, goes when the
-// game changes hands:
+// on it ends with it; so it does when the function fails. Then the ghost, the camera and the choice of fighters are as
+// the player had them: nobody needs to put those back. What lies over a game, as a tool's window does, goes when the
+// game changes hands, before the next one begins:
 //
 //     Stage::Changed.listen(window, [w = window.get()] { w->kill(); });
 
 namespace Stage {
 void take(Callback<void(const ElementRef& act)> begin);
 void leave(); // the game is the player's own again
+void quit();  // likewise, and he has a new fight: for who leaves him in the middle of one
 // For who has the game and doesn't want to be left by mistake. The question is asked before somebody else takes it and
 // before the player enters a room, and calls `go` after a yes. It returns false when there is nothing to lose.
 void askFirst(Callback<bool(Callback<void()> go)> question);
-int keepOutOfRoom(); // when the engine is about to let the player into one: 1 while he is asked
+int keepOutOfRoom(); // when the engine is about to let the player into one: 1 while he is asked, else the game is his
 // Begins a game of the taker's own. The next one that isn't begun so is the player's, and so is the game then.
 void play(const Callback<void()>& begin, Callback<void()> next = leave);
 bool isTaken();
@@ -34,7 +36,7 @@ void closeChat();
 void openChat();
 
 // An `add_hook` for what belongs to the game under the menu: while that is open, it neither draws over it nor hears the
-// player's hands.
+// player's hands. What belongs to the player's own game, as his scripts do, rests while somebody else has it.
 void hear(std::string_view event, std::string_view set, HookHandler handler);
 template <class F>
 void hear(std::string_view event, std::string_view set, F f) {

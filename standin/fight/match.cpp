@@ -15,7 +15,7 @@
 namespace {
 
 bool turnBegins = false;             // with the next frame
-std::optional<double> gameoverLimit; // by scripts, as they count it; 4 is the usual time
+std::optional<double> gameoverLimit; // of this game, by scripts, as they count it; 4 is the usual time
 std::array<bool, 4> locked{};        // fighters that can't be selected
 
 void endMatch(int type) {
@@ -36,7 +36,8 @@ bool isTurnOver() { return match::world.turn_frame >= match::world.match_turn_fr
 
 // A frame of the fight.
 void fight() {
-    if (nextGameIsDue() && waitsForPlayer()) return;
+    const bool isAsked = turnBegins; // for more, by the player
+    if (nextGameIsDue() && waitsForPlayer() && !isAsked) return;
     const int game = match::games;
     const bool ran = match::toRun > 0;
     match::toRun -= ran;
@@ -46,7 +47,7 @@ void fight() {
     if (const auto type = referee::decide()) endMatch(*type);
     if (game != match::games || match::world.replay_mode || match::frozen) return;
     if (nextGameIsDue()) {
-        if (waitsForPlayer()) return;
+        if (waitsForPlayer() && !isAsked) return;
         match::start();
         if (match::world.game_type) call_hook("new_game_mp");
         return;
@@ -117,6 +118,7 @@ void match::start() {
     world.replay_mode = 0;
     frozen = true;
     speed = {};
+    gameoverLimit = {};
     lay();
     nameTori();
     looks::dress({account::known.nick});
@@ -317,6 +319,7 @@ GameRules get_game_rules() { return match::rules; }
 std::string get_gamerule(std::string_view rule) { return rulebook::text(match::next.rules, rule); }
 void set_gamerule(std::string_view rule, std::string_view value) {
     journal::call("set_gamerule", rule, value);
+    if (!rooms::hasSay()) return;
     if (rule == "mod") {
         if (const auto mod = mods::read(value)) match::next = *mod;
     } else if (!rulebook::set(match::next.rules, rule, value)) {

@@ -93,15 +93,9 @@ double paceHere() {
     return next == recording.keyframes.begin() ? 1 : std::prev(next)->speed;
 }
 
-// The fighters of a replay have the names of those who fought; afterwards they get their own again.
-std::vector<std::string> ownNames;
-void nameFighters() {
-    ownNames.resize(std::max(ownNames.size(), fighters::all.size()));
-    for (size_t i = 0; i < fighters::all.size(); ++i) {
-        if (i >= recording.players.size() || recording.players[i].empty()) continue;
-        if (ownNames[i].empty()) ownNames[i] = fighters::all[i].name;
-        fighters::all[i].name = recording.players[i];
-    }
+void nameFighters() { // as those who fought
+    for (size_t i = 0; i < std::min(fighters::all.size(), recording.players.size()); ++i)
+        if (!recording.players[i].empty()) fighters::all[i].name = recording.players[i];
 }
 }
 
@@ -161,6 +155,10 @@ void playback::edit() {
     if (!file.empty()) rooms::leave(); // it becomes a fight of his own
     recorder::tell(world.match_frame);
     recorder::takeOver(world.match_frame);
+    if (world.match_frame < world.game_frame) { // it is decided anew
+        referee::verdict.end = referee::verdict.out = -1;
+        world.winner = WorldStateWinner::NONE;
+    }
     held.clear();
     cached = false;
     file.clear();
@@ -170,9 +168,7 @@ void playback::edit() {
 }
 
 void playback::leave() {
-    for (size_t i = 0; i < std::min(ownNames.size(), fighters::all.size()); ++i)
-        if (!ownNames[i].empty()) fighters::all[i].name = ownNames[i];
-    ownNames.clear();
+    fighters::all.clear(); // with the names of those who fought
     held.clear();
     cached = false;
     file.clear();

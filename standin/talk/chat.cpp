@@ -4,6 +4,7 @@
 #include "engine/draw.h"
 #include "engine/options.h"
 #include "engine/text.h"
+#include "standin/fight/course.h"
 #include "standin/journal.h"
 #include "standin/talk/console.h"
 #include "standin/talk/panel.h"
@@ -35,7 +36,7 @@ struct Tab {
     bool unread = false;
 };
 std::map<int, Tab> tabs; // of whispers
-bool tabsHidden = false;
+int tabsHiddenIn = -1;   // the game in which they were
 
 double left() { return inUnits(window.safeLeft) + 15; }
 double bottom() { return layoutHeight() - inUnits(window.safeBottom) - 70; }
@@ -109,7 +110,7 @@ constexpr double tabHeight = 20;
 double tabsTop() { return bottom() + 5; }
 template <class F>
 bool walkTabs(F visit) {
-    if (tabs.empty() || tabsHidden) return false;
+    if (tabs.empty() || tabsHiddenIn == match::games) return false;
     double x = left() - 5;
     const auto next = [&](int id, std::string_view name) {
         const double w = get_string_length(name, FONTS::SMALL) + (id ? 32 : 16), at = x;
@@ -201,7 +202,7 @@ void close_chat_tab(int tab) {
 }
 void hide_chat_button() {
     journal::call("hide_chat_button");
-    tabsHidden = true;
+    tabsHiddenIn = match::games;
 }
 
 void draw_chat_messages(double x, double y) { drawRows(x, y + get_cur_chat_lines() * rowHeight); }

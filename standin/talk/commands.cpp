@@ -54,6 +54,7 @@ std::string restart(std::string_view) {
 std::string setRule(std::string_view rest) {
     const std::string_view rule = takeWord(rest);
     if (get_gamerule(rule).empty() && rest.empty()) return text("There is no rule ", rule);
+    if (!rest.empty() && !rooms::hasSay()) return "Only operators may do that";
     if (!rest.empty()) journal::unnoted([&] { set_gamerule(rule, rest); });
     return text(rule, " is ") + get_gamerule(rule) + (rest.empty() ? "" : " from the next game on");
 }
@@ -137,7 +138,7 @@ std::string say(std::string_view words) {
 // A path may hold blanks: the shortest beginning that is a script is the path, and what follows is the script's
 // argument.
 std::string runScript(std::string_view rest) {
-    call_hook("unload");
+    if (!rest.starts_with("system/")) call_hook("unload"); // the game's own windows stand beside what runs
     for (size_t end = 0; end < rest.size();) {
         end = std::min(rest.find(' ', end + 1), rest.size());
         const std::string_view path = rest.substr(0, end);

@@ -137,11 +137,6 @@ void beginFight(const std::vector<Player*>& fighters) {
     call_hook("new_game_mp"); // whose listeners ask which fighter is the player's
     nextFight = 0;
 }
-void endFight() {
-    if (ring.empty()) return;
-    ring.clear();
-    journal::unnoted([] { disable_player_select(-1); });
-}
 
 void planTurn(Fighter& fighter) {
     constexpr int most = 6;
@@ -163,7 +158,7 @@ void declare(const std::vector<Player*>& fighters) {
 
 void fight() {
     auto fighters = firstTwo();
-    if (fighters.size() < 2 || match::world.replay_mode) return endFight();
+    if (fighters.size() < 2 || match::world.replay_mode) return crowd::endFight();
     if (ring != std::vector{fighters[0]->nick, fighters[1]->nick}) return beginFight(fighters);
     if (referee::verdict.end >= 0 && !nextFight) declare(fighters);
     if (nextFight && (clock_real() > nextFight || referee::verdict.end < 0)) { // who has lost waits for another turn
@@ -184,6 +179,13 @@ void fight() {
 }
 }
 
+void crowd::endFight() {
+    if (ring.empty()) return;
+    ring.clear();
+    journal::unnoted([] { disable_player_select(-1); });
+    match::selectPlayer(0);
+}
+
 void crowd::hear(std::string_view player) {
     if (!launch.service) return;
     answers.push_back({std::string(player), clock_real() + between(2, 5)});
@@ -192,7 +194,7 @@ void crowd::hear(std::string_view player) {
 void crowd::advance() {
     if (!launch.service) return;
     answerWhispers();
-    if (!rooms::current() || !rooms::self()) return endFight();
+    if (!rooms::current() || !rooms::self()) return;
     live();
     fight();
 }

@@ -5,5 +5,6 @@
 // clockwork lets them come and go, talk, wait in the queue, fight and win.
 namespace crowd {
 void advance();                     // once a frame
+void endFight();                    // the player leads his own fighter again
 void hear(std::string_view player); // a whisper, which is answered
 }

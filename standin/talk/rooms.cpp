@@ -4,7 +4,7 @@
 #include "engine/globals.h"
 #include "engine/hooks.h"
 #include "standin/clock.h"
-#include "standin/fight/match.h"
+#include "standin/fight/course.h"
 #include "standin/folder.h"
 #include "standin/journal.h"
 #include "standin/service/account.h"
@@ -188,9 +188,10 @@ void arrive() {
     entered = true;
     if (call_hook("leave_game")) return rooms::leave();
     match::world.game_type = 1;
-    const std::string mod = offer(own).gamerules.mod;
-    const bool hasBegun = match::world.replay_mode || match::world.match_frame; // a fight of the player's own
-    if (mod != match::rules.mod || hasBegun) match::loadMod(mod);
+    if (const Room& room = offer(own); room.own)
+        match::start();
+    else
+        match::loadMod(room.gamerules.mod); // whatever the player has set for games of his own
     call_hook("new_mp_game");
     console::print("You are in " + own + " now", MSGTYPE::SERVER);
     rooms::changed = true;
@@ -265,6 +266,7 @@ void rooms::leave() {
     left->num_players = std::max(left->num_players - 1, 0);
     if (left->own && left->players.empty()) offered.erase(left);
     players.clear();
+    crowd::endFight();
     match::world.game_type = 0;
     changed = true;
 }

@@ -35,6 +35,7 @@ std::string join(std::string_view name, std::string_view password = {}); // a ne
 std::string connect(std::string_view address);                           // "203.0.113.7:22100"
 
 Room* current(); // nothing outside a room
+bool hasSay();   // over the rules: whoever is alone, and a room's operators
 Player* find(std::string_view nick);
 Player* self();
 void leave();

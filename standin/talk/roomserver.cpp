@@ -178,6 +178,8 @@ std::string obeyRoom(std::string_view text) {
 }
 }
 
+bool rooms::hasSay() { return !current() || (self() && isOperator(*self())); }
+
 std::string rooms::help() {
     const Player* self = rooms::self();
     if (!current() || !self) return {};

@@ -34,10 +34,10 @@ void quit() {
     set_default_rules();
     open_menu(MenuId::DISPLAY_FREE);
 }
-// The player has begun another game. With a mod that he has chosen he goes on.
+// The player has begun another game. With a replay or a mod that he has chosen he goes on.
 void leave() {
     const std::string playing = get_game_rules().mod;
-    const bool hasChosen = playing != mod && playing != "classic.mvm";
+    const bool hasChosen = get_world_state().replay_mode || (playing != mod && playing != "classic.mvm");
     hasChosen ? Stage::leave() : quit();
 }
 
@@ -210,7 +210,7 @@ void begin(const ElementRef& act) {
         Comeback::follow(0);
         if (get_world_state().selected_player == uke) select_player(tori); // uke isn't the player's to move
     });
-    add_hook("unload", set, Stage::leave);
+    add_hook("unload", set, Stage::quit);
     add_hook("resolution_changed", set, [p] {
         p->comebackPracticeBar->kill();
         p->isopen = false;

@@ -92,6 +92,7 @@ void FightUke::start_game() {
     start_new_game();
     for (const char* command : mods()[cur_mod].commands) runCmd(command);
     runCmd("clear");
+    set_gameover_timelimit(4); // the next fight begins by itself
 }
 
 void FightUke::activate_uke() {
@@ -101,7 +102,6 @@ void FightUke::activate_uke() {
         Stage::setOption(option, 1);
     for (LessonButton& button : buttons) button.state = BTN_UP;
     load_icons();
-    set_gameover_timelimit(4); // the next fight begins by itself
     Stage::play([this] { start_game(); });
     listen("draw2d", "general", [this] { overlay(); });
     listen("resolution_changed", "general", [this] { fitWindow(); });
@@ -114,7 +114,7 @@ void FightUke::activate_uke() {
         speak();
     });
     listen("end_game", "fight uke", [this] { check_victory(); });
-    listen("unload", "general", Stage::leave);
+    listen("unload", "general", Stage::quit);
     sayNothing(4);
     taunt();
     choose_combo();
@@ -191,7 +191,7 @@ void FightUke::redirect(int winner, bool ranFully) {
         ++win_count;
         if (offer == NONE && win_count == 3) {
             offer = SHOWN;
-            return;
+            return Stage::play({});
         }
     } else if (winner == WorldStateWinner::UKE) {
         win_count = 0;

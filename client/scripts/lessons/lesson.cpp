@@ -53,7 +53,7 @@ void Lesson::run(const ElementRef& act) {
     prepare();
     listen("draw2d", "tutorial", [this] { play(); });
     listen("resolution_changed", "tutorial", [this] { fitWindow(); });
-    listen("unload", "tutorial", Stage::leave);
+    listen("unload", "tutorial", Stage::quit);
     listen("mouse_button_down", "tutorial", [this](int, double x, double y) {
         isPressed = true;
         eachLiveButton([=](LessonButton& button) {
