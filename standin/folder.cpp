@@ -35,6 +35,16 @@ bool isNeeded(std::string_view name) {
     return name.starts_with("data/language/") || name.starts_with("data/script/") || name.starts_with("data/textures/");
 }
 
+// Several games may run in one folder: one at a time changes what is in it.
+class Turn {
+    int folder = open(launch.home.c_str(), O_RDONLY | O_CLOEXEC);
+
+public:
+    Turn() { flock(folder, LOCK_EX); }
+    ~Turn() { close(folder); }
+    Turn(const Turn&) = delete;
+};
+
 fs::path besideOf(const fs::path& file) { return file.string() + ".new"; }
 
 // Puts what was written beside a file in its place, so that there is always one of them, and whole.
@@ -43,6 +53,13 @@ std::error_code replace(const fs::path& file, std::error_code failed) {
     std::error_code none;
     if (failed) fs::remove(besideOf(file), none);
     return failed;
+}
+
+std::error_code put(const fs::path& file, std::string_view content) {
+    std::ofstream out(besideOf(file), std::ios::binary);
+    out.write(content.data(), static_cast<std::streamsize>(content.size()));
+    out.close();
+    return replace(file, out ? std::error_code() : std::make_error_code(std::errc::io_error));
 }
 
 std::error_code link(const fs::path& shipped, const fs::path& to) {
@@ -74,24 +91,32 @@ std::error_code layTree(const fs::path& from, std::set<std::string>& laid) {
     }
     return missing;
 }
+
+// Takes away the links to what this version no longer ships.
+void dropOld(std::set<std::string>& laid) {
+    std::erase_if(laid, [](const std::string& name) {
+        const fs::path file = launch.home / name;
+        std::error_code none;
+        return fs::is_symlink(file, none) && !fs::exists(file, none) && fs::remove(file, none);
+    });
+}
 }
 
 std::error_code folder::lay() {
     std::error_code failed;
     fs::create_directories(launch.home, failed);
     if (failed) return failed;
-    const int lock = open(launch.home.c_str(), O_RDONLY | O_CLOEXEC); // another start waits for this one
-    flock(lock, LOCK_EX);
-    auto laid = readLaid();
-    const size_t known = laid.size();
+    const Turn turn;
+    const auto known = readLaid();
+    auto laid = known;
     for (const fs::path& tree : {launch.game, fs::path(MORVANTA_PICTURES), launch.game / "sample"}) {
         if (!launch.service && tree.filename() == "sample") continue;
         if (const auto missing = layTree(tree, laid)) failed = missing;
     }
+    dropOld(laid);
     std::string list;
     for (const std::string& name : laid) list += name + '\n';
-    if (laid.size() != known) write(laidList, list);
-    close(lock);
+    if (laid != known) put(launch.home / laidList, list);
     return failed;
 }
 
@@ -119,6 +144,7 @@ bool folder::own(const fs::path& file, bool keepContent) {
     std::error_code failed;
     if (!fs::is_symlink(file, failed)) return true;
     if (!keepContent) return fs::remove(file, failed);
+    const Turn turn;
     fs::copy_file(file, besideOf(file), fs::copy_options::overwrite_existing, failed);
     return !replace(file, failed);
 }
@@ -149,10 +175,8 @@ bool folder::write(std::string_view path, std::string_view content) {
     std::error_code failed;
     if (!file || fs::is_directory(*file, failed)) return false;
     fs::create_directories(file->parent_path(), failed);
-    std::ofstream out(besideOf(*file), std::ios::binary);
-    out.write(content.data(), static_cast<std::streamsize>(content.size()));
-    out.close();
-    return tell(!replace(*file, out ? std::error_code() : std::make_error_code(std::errc::io_error)), path);
+    const Turn turn;
+    return tell(!put(*file, content), path);
 }
 bool folder::remove(std::string_view path) {
     const auto file = find(path);

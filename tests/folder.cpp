@@ -83,6 +83,24 @@ TEST_F(FolderTest, startsThatWereEndedLoseNothing) {
     }
 }
 
+TEST_F(FolderTest, aModThatIsNoLongerShippedGoes) {
+    const fs::path mod = launch.home / "data/mod/gone.mvm";
+    fs::create_symlink("/nowhere/gone.mvm", mod);
+    std::ofstream(launch.home / ".laid", std::ios::app) << "data/mod/gone.mvm\n";
+    EXPECT_FALSE(folder::lay());
+    EXPECT_FALSE(fs::is_symlink(mod));
+}
+
+TEST_F(FolderTest, gamesThatShareItWriteOneAfterAnother) {
+    const bool isOther = fork() == 0;
+    bool isGood = true;
+    for (int i = 0; i < 300; ++i) isGood &= folder::write("data/news.txt", isOther ? "theirs" : "ours");
+    if (isOther) _exit(isGood ? 0 : 1);
+    int other = 0;
+    wait(&other);
+    EXPECT_TRUE(isGood && other == 0);
+}
+
 // Something is saved after `ls full`. Then one of the ends is what the player finds.
 struct Saving {
     const char* steps;

@@ -316,8 +316,10 @@ TEST_F(MatchTest, rulesAreReadStrictlyAndBear) {
         EXPECT_EQ(get_gamerule(rule), kept) << rule << " " << value;
     }
     EXPECT_EQ(get_game_rules().matchframes, 500);
+    set_gamerule("turnframes", "1000000");
     start_new_game();
     EXPECT_EQ(get_game_rules().matchframes, 1000000);
+    EXPECT_EQ(rulebook::ghostLength(match::rules, 0), 500); // each of its frames costs
     EXPECT_EQ(get_game_rules().dismemberment, 1);
     frames(3);
     space();

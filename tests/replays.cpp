@@ -59,7 +59,7 @@ TEST_F(ReplayTest, keepsWhatTheFightersWereTold) {
     fighters::all[1].name = "Eve\nFRAME 0;";
     EXPECT_TRUE(match::saveReplay("first run"));
     EXPECT_TRUE(saved("first run")
-                    .starts_with("FIGHTNAME 0; first run\nBOUT 0; Tori\nBOUT 1; EveFRAME 0;\nAUTHOR 0; \n"
+                    .starts_with("FIGHTNAME 0; first run\nBOUT 0; Tori\nBOUT 1; EveFRAME 0;\nAUTHOR 0; Tori\n"
                                  "NEWGAME 0; 500 10 classic.mvm "));
     EXPECT_EQ(turns("first run"), "FRAME 0;\nJOINT 0; 16 1\nGRIP 0; 0 1\n"
                                   "FRAME 10;\nJOINT 0; 16 2\nGRIP 0; 1 2\nJOINT 1; 0 4\n"

@@ -48,7 +48,7 @@ void skipSteps(const ReqTable& reqTable, int count); // after this one, in place
 
 // The steps of a main step's life. The event hears keys before the game does, and lets it be left only by the player.
 void guardGame();
-bool opensReplays(int key);              // when it is pressed: Ctrl may be let go first
+bool opensReplays(int key);
 bool handleCommonKey(int key);           // saving and the replay's speed; with Ctrl or Alt no key is the game's
 inline constexpr int escape = 27;        // leaves an event at any moment
 void ignoreKeys(const ElementRef& view); // all others, until the step is over: whatever stands there stays
@@ -112,8 +112,9 @@ public:
 void spawnReplayButton(const ElementRef& view, Callback<void()> choose);
 double replayButtonLeft();
 
-// The quickest players. Whether it is unfolded is kept where the caller says.
-void spawnToplist(const ElementRef& view, bool& isUnfolded);
+// The quickest players. Whether the player has it unfolded is kept where the caller says; until he chooses, it is so
+// where there is room.
+void spawnToplist(const ElementRef& view, std::optional<bool>& isUnfolded);
 
 // ---- entry.cpp: a finished run for the event's organisers
 

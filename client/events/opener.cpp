@@ -6,12 +6,13 @@
 #include "client/data/request.h"
 #include "client/data/texts.h"
 #include "client/menu/menu.h"
+#include "client/menu/window.h"
 #include "client/replays/replays.h"
+#include "client/ui/keys.h"
 #include "engine/camera.h"
 #include "engine/downloads.h"
 #include "engine/game.h"
 #include "engine/hooks.h"
-#include "engine/keyboard.h"
 #include "engine/network.h"
 #include "engine/window.h"
 #include <algorithm>
@@ -104,8 +105,9 @@ private:
 
 void OpenerRun::showUke() const {
     setGhostMode(GhostMode::GHOST_BOTH);
-    auto score =
-        addPart(view, Area(view, std::max(SAFE_X, 5.), get_window_safe_size().y + 2), {.uiColor = UICOLORTORI});
+    auto score = view->addChild({.uiColor = UICOLORTORI});
+    MVMenu::keepPlaced(score,
+                       [](const Area& view) { return Area(view, std::max(SAFE_X, 5.), get_window_safe_size().y + 2); });
     score->addCustomDisplay(
         true, [score = score.get()] { score->uiText(num(injuryOfUke()), {.font = FONTS::BIG, .align = RIGHT}); });
 }
@@ -229,7 +231,7 @@ int OpenerRun::pressKey(const RulesWindow& rules, int key) {
         if (!isPlayingTurns()) chooseReplay();
         return 1;
     }
-    if (floor && key == 'v' && get_keyboard_ctrl()) floor->setVisible(!floor->isDisplayed());
+    if (floor && key == 'v' && HeldWithKey.ctrl) floor->setVisible(!floor->isDisplayed());
     return rules.pressKey(key);
 }
 

@@ -2,14 +2,12 @@
 #include "client/data/texts.h"
 #include "client/events/internal.h"
 #include "client/menu/menu.h"
-#include "client/menu/place.h"
 #include "client/menu/window.h"
 #include "client/touch/touch.h"
-#include "client/ui/listen.h"
+#include "client/ui/keys.h"
 #include "engine/clock.h"
 #include "engine/draw.h"
 #include "engine/game.h"
-#include "engine/keyboard.h"
 #include "engine/platform.h"
 
 // What lies over the game during a run: fades, the task window's toggle, the game's rules.
@@ -130,7 +128,7 @@ RulesWindow::RulesWindow(const ElementRef& view, RulesKey key) : key(key), state
     });
 }
 bool RulesWindow::pressKey(int pressed) const {
-    if (pressed != 'g' || (key == RulesKey::TOGGLES_WITH_CTRL && !get_keyboard_ctrl())) return false;
+    if (pressed != 'g' || (key == RulesKey::TOGGLES_WITH_CTRL && !HeldWithKey.ctrl)) return false;
     const bool isOpen = MVMenu::isAlive(state->overlay);
     if (!isOpen)
         state->overlay = showRules(key == RulesKey::TOGGLES);
@@ -156,7 +154,7 @@ void spawnReplayButton(const ElementRef& view, Callback<void()> choose) {
     MVMenu::spawnLabel(button, {10, 5, 235, 30},
                        is_mobile() ? tr("EVENTSLOADREPLAYTOUCH") : tr("EVENTSLOADCUSTOMREPLAY"));
     MVMenu::spawnCloseButton(button, {254, 4, 32, 32}, [button] { button->kill(); });
-    listen(button, "resolution_changed",
-           [button = button.get()] { placeFrom(*button, replayButtonLeft(), WIN_H - height - 15); });
+    MVMenu::keepPlaced(button,
+                       [](const Area& view) { return Area(replayButtonLeft(), view.h - height - 15, width, height); });
 }
 }

@@ -2,11 +2,10 @@
 #include "client/base/helpers.h"
 #include "client/data/texts.h"
 #include "client/menu/menu.h"
+#include "client/menu/window.h"
 #include "client/replays/replays.h"
-#include "client/ui/listen.h"
 #include "engine/draw.h"
 #include "engine/hooks.h"
-#include "engine/keyboard.h"
 #include <algorithm>
 #include <cmath>
 #include <numbers>
@@ -163,16 +162,10 @@ void RaceRun::watchTrigger() {
 }
 
 void RaceRun::addCounter() {
-    auto counter = view->addChild({.pos = {0, 50},
-                                   .size = {0, 30},
-                                   .uiColor = MV_MENU_DEFAULT_YELLOW,
-                                   .uiShadowColor = MV_MENU_DEFAULT_DARKEST_COLOR});
-    const auto place = [counter = counter.get()] { // in the middle, or in narrow windows beside the task's
-        counter->size.w = WIN_W;
-        counter->moveTo(std::clamp(545 + SAFE_X - WIN_W / 2, 0., 95 + SAFE_X));
-    };
-    place();
-    listen(counter, "resolution_changed", place);
+    auto counter = view->addChild({.uiColor = MV_MENU_DEFAULT_YELLOW, .uiShadowColor = MV_MENU_DEFAULT_DARKEST_COLOR});
+    MVMenu::keepPlaced(counter, [](const Area& view) { // in the middle, or in narrow windows beside the task's
+        return Area(std::clamp(545 + SAFE_X - view.w / 2, 0., 95 + SAFE_X), 50, view.w, 30);
+    });
     counter->addCustomDisplay(true, [counter = counter.get()] {
         const int frame = get_world_state().match_frame;
         const bool isFinished = WIN_FRAME < unfinished;
@@ -274,8 +267,8 @@ void RaceRun::watch() {
 
 void RaceRun::displayYouLostScreen() {
     auto panel =
-        addPart(view, centred(view, 550, 200),
-                {.bgColor = MV_MENU_DEFAULT_BG_COLOR, .shapeType = ROUNDED, .rounded = 5, .interactive = true});
+        view->addChild({.bgColor = MV_MENU_DEFAULT_BG_COLOR, .shapeType = ROUNDED, .rounded = 5, .interactive = true});
+    MVMenu::keepPlaced(panel, [](const Area& view) { return centred(view, 550, 200); });
     MVMenu::spawnTitle(panel, {10, 10, 530, 50}, tr("EVENTSYOULOST"), 0.8);
     MVMenu::spawnLabel(panel, {20, 65, 510, 55}, tr(race.lost));
     MVMenu::spawnButton(panel, {20, 135, 510, 50}, tr("EVENTSSTARTOVER"),

@@ -80,7 +80,7 @@ struct Race {
     RulesKey rulesKey = RulesKey::TOGGLES;
     const char* mainStep = "EventMain";
 
-    bool* toplist = nullptr; // whether it is unfolded
+    std::optional<bool>* toplist = nullptr; // whether the player has it unfolded
     bool showsFrames = false;
     int trigObjectId = 0; // counted from 1: it glows the brighter the nearer tori comes to the goal
     std::vector<Orb> orbs = {};

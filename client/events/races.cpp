@@ -10,7 +10,7 @@ constexpr const char *courseHost = "copperkettle", *courseGuest = "halloran", *s
                      *third = "larkspur"; // accounts
 constexpr Color red = {1, 0, 0, 0.5}, blue = {0, 0, 1, 0.5}, cyan = {0, 1, 1, 0.5};
 
-bool EVENT_TOPLIST_DISPLAYED = true, WIPEOUT_TOPLIST_DISPLAYED = true;
+std::optional<bool> EVENT_TOPLIST_DISPLAYED, WIPEOUT_TOPLIST_DISPLAYED;
 
 // In the first races only the goal counts. Who takes over a run has withdrawn it.
 constexpr Flow early = {.loopsAfterFinish = {},

@@ -3,6 +3,7 @@
 #include "client/data/texts.h"
 #include "client/events/internal.h"
 #include "client/replays/replays.h"
+#include "client/ui/keys.h"
 #include "client/ui/lend.h"
 #include "client/ui/listen.h"
 #include "engine/camera.h"
@@ -10,7 +11,6 @@
 #include "engine/downloads.h"
 #include "engine/game.h"
 #include "engine/hooks.h"
-#include "engine/keyboard.h"
 #include "engine/world.h"
 #include <algorithm>
 #include <cmath>
@@ -152,7 +152,7 @@ void guardGame() {
     add_hook("leave_game", StaticHook, [] { return TUTORIAL_LEAVEGAME; });
 }
 
-bool opensReplays(int key) { return key == 'l' && get_keyboard_ctrl(); }
+bool opensReplays(int key) { return key == 'l' && HeldWithKey.ctrl; }
 bool handleCommonKey(int key) {
     const double speed = get_replay_speed().current;
     if (key == 'f')
@@ -162,7 +162,7 @@ bool handleCommonKey(int key) {
     else if (key == '.')
         set_replay_speed(speed + 0.1);
     else
-        return get_keyboard_ctrl() || get_keyboard_alt();
+        return HeldWithKey.ctrl || HeldWithKey.alt;
     return true;
 }
 

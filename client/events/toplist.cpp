@@ -36,8 +36,10 @@ std::vector<Player> readPlayers(const std::string& reply) {
 struct Toplist {
     ElementRef view, panel;
     ScrollableList list;
-    bool* isUnfolded;
+    std::optional<bool>* chosen;
 
+    // Elsewhere it would lie over the goal, which a run begins with on the fighter's right.
+    bool isUnfolded() const { return chosen->value_or(view->size.w / 2 - width >= 0.4 * view->size.h); }
     double foldedBy() const { return (panel->shift.x - (view->size.w - width - SAFE_X)) / (width - strip); }
     void addFoldButton() const;
     void addBar() const;
@@ -47,30 +49,14 @@ struct Toplist {
     void showBest(int frames) const;
 };
 
-void build(const ElementRef& view, bool& isUnfolded) {
-    Toplist t{.view = view, .isUnfolded = &isUnfolded};
-    const double height = std::min(400., view->size.h - 200);
-    t.panel = view->addChild({.size = {width, height}, .bgColor = MV_MENU_DEFAULT_BG_COLOR, .interactive = true});
-    placeFrom(*t.panel, view->size.w - SAFE_X - (isUnfolded ? width : strip), 20);
-    t.list = MVMenu::prepareScrollableList(
-        t.panel, {.firstBarSize = barHeight, .secondBarSize = 14, .accentColor = MV_MENU_DEFAULT_BG_COLOR});
-    t.addFoldButton();
-    t.addBar();
-    t.request();
-    listen(t.panel, "resolution_changed", [t] {
-        t.panel->kill();
-        spawnToplist(t.view, *t.isUnfolded);
-    });
-}
-
 void Toplist::addFoldButton() const {
     const ButtonColors colors = {MV_MENU_DEFAULT_BG_COLOR, MV_MENU_DEFAULT_DARKER_COLOR, MV_MENU_DEFAULT_DARKEST_COLOR};
     auto button = MVMenu::spawnButton(
-        list.firstBar, {0, 0, strip, barHeight}, {}, [open = isUnfolded] { *open = !*open; }, colors);
-    button->addCustomDisplay([t = *this, button = button.get(), folded = *isUnfolded ? 0. : 1.]() mutable {
+        list.firstBar, {0, 0, strip, barHeight}, {}, [t = *this] { *t.chosen = !t.isUnfolded(); }, colors);
+    button->addCustomDisplay([t = *this, button = button.get(), folded = isUnfolded() ? 0. : 1.]() mutable {
         constexpr double step = 1 / 18.;
         const double before = folded;
-        folded = std::clamp(folded + (*t.isUnfolded ? -step : step), 0., 1.);
+        folded = std::clamp(folded + (t.isUnfolded() ? -step : step), 0., 1.);
         if (folded != before)
             placeFrom(*t.panel, t.view->size.w - SAFE_X - width + folded * (width - strip), t.panel->shift.y);
         drawTriangle(*button, strip / 3, 270 - 180 * folded);
@@ -83,7 +69,7 @@ void Toplist::addBar() const {
         MVMenu::spawnButton(list.firstBar, reloading, {},
                             [t = *this] {
                                 t.panel->kill();
-                                build(t.view, *t.isUnfolded);
+                                spawnToplist(t.view, *t.chosen);
                             },
                             {MV_MENU_DEFAULT_BG_COLOR, MV_MENU_DEFAULT_DARKER_COLOR, MV_MENU_DEFAULT_DARKEST_COLOR});
     addPart(reload, centred(reload, strip - 4), {.bgImage = "../textures/menu/general/buttons/reload.tga"});
@@ -135,10 +121,19 @@ void Toplist::showBest(int frames) const {
     });
 }
 }
-
-void spawnToplist(const ElementRef& view, bool& isUnfolded) {
-    // Or it would lie over the goal, which a run begins with on the fighter's right.
-    isUnfolded &= view->size.w / 2 - width >= 0.4 * view->size.h;
-    build(view, isUnfolded);
+void spawnToplist(const ElementRef& view, std::optional<bool>& isUnfolded) {
+    Toplist t{.view = view, .chosen = &isUnfolded};
+    const double height = std::min(400., view->size.h - 200);
+    t.panel = view->addChild({.size = {width, height}, .bgColor = MV_MENU_DEFAULT_BG_COLOR, .interactive = true});
+    placeFrom(*t.panel, view->size.w - SAFE_X - (t.isUnfolded() ? width : strip), 20);
+    t.list = MVMenu::prepareScrollableList(
+        t.panel, {.firstBarSize = barHeight, .secondBarSize = 14, .accentColor = MV_MENU_DEFAULT_BG_COLOR});
+    t.addFoldButton();
+    t.addBar();
+    t.request();
+    listen(t.panel, "resolution_changed", [t] {
+        t.panel->kill();
+        spawnToplist(t.view, *t.chosen);
+    });
 }
 }

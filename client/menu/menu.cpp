@@ -191,7 +191,6 @@ bool openSideScreen(int screen) {
     if (refuseSideScreen(screen)) return true;
     const auto found = SideScreens.find(screen);
     if (found == SideScreens.end() || !isAlive(MenuMain)) return false;
-    if (found->second.withoutLeftBar && isAlive(BottomLeftBar)) BottomLeftBar->hide();
     clearNavSection();
     Screen(found->second).open();
     return true;
@@ -200,6 +199,8 @@ bool openSideScreen(int screen) {
 ElementRef beginSideScreen(int screen, std::vector<MenuNavButton> navigation, const NavigationOptions& options) {
     clearNavSection();
     showNavigationBar(std::move(navigation), options);
+    const auto known = SideScreens.find(screen);
+    if (isAlive(BottomLeftBar)) BottomLeftBar->setVisible(known == SideScreens.end() || !known->second.withoutLeftBar);
     MV_MENU_SPECIAL_SCREEN_ISOPEN = screen;
     return CurrentSection;
 }

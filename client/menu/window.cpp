@@ -115,6 +115,16 @@ void MVMenu::keepFilled(const ElementRef& element, Callback<void()> fill) {
     fill();
 }
 
+void MVMenu::keepPlaced(const ElementRef& element, Callback<Area(Area outer)> place) {
+    const auto lay = [e = element.get(), place] {
+        const Area at = place(e->parent ? Area(e->parent) : Area(0, 0, WIN_W, WIN_H));
+        e->size = {at.w, at.h};
+        e->moveTo(at.x, at.y);
+    };
+    listen(element, "resolution_changed", lay);
+    lay();
+}
+
 ElementRef MVMenu::spawnWindowOverlay(WindowOverlayOptions o) {
     const bool isInMenu = isAlive(MenuMain) && o.globalid.value_or(MV_MENU_MAIN_GLOBALID) == MV_MENU_MAIN_GLOBALID;
     const UIElementOptions look{.size = {WIN_W, WIN_H}, .window = true, .bgColor = {0, 0, 0, 0.4}, .interactive = true};

@@ -1,5 +1,5 @@
 #pragma once
-#include "client/menu/widgets.h"
+#include "client/menu/layout.h"
 
 // Windows over the game. They stay open while that gets another size, or while the player chooses another language in
 // the menu: then they are filled anew. So their texts are given as how they are put together:
@@ -21,6 +21,8 @@ namespace MVMenu {
 // Builds into an element, and builds anew then. What the player has typed or chosen by then lies in what `fill` holds;
 // he goes on in the same field.
 void keepFilled(const ElementRef& element, Callback<void()> fill);
+// For what needs no more than another place then: it is told its parent's area, or the window's.
+void keepPlaced(const ElementRef& element, Callback<Area(Area outer)> place);
 
 ElementRef spawnWindow(const GameWindow& window); // the overlay. A click beside it doesn't close it
 MoveableWindow spawnMoveableWindow(const Shared<WindowRect>& place, const ToolWindow& tool,

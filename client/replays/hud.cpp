@@ -1,12 +1,12 @@
 #include "client/replays/internal.h"
 #include "client/tools/tools.h"
 #include "client/touch/touch.h"
+#include "client/ui/keys.h"
 #include "client/ui/stage.h"
 #include "engine/clock.h"
 #include "engine/console.h"
 #include "engine/game.h"
 #include "engine/hooks.h"
-#include "engine/keyboard.h"
 #include "engine/options.h"
 #include "engine/platform.h"
 
@@ -90,7 +90,9 @@ void toggle(bool isShown) {
 }
 
 void comeAndGo() {
+    static bool played = false;
     const bool plays = get_world_state().replay_mode, isWanted = !is_mobile() || get_option("hud") == 1;
+    if (std::exchange(played, plays) && !plays) set_hint_override(); // who fights on needs no keyframes
     if (GameHud.hidden && !GameHud.manualHidden && !Stage::isTaken())
         toggle(plays && get_world_state().game_type == 0 && isWanted);
     else if (!GameHud.hidden && plays && !isWanted)
@@ -108,7 +110,7 @@ void beginGame() {
 bool takeKey(int code, int scancode) {
     const bool isNext = code == ']' || code == '}' || scancode == 48,
                isPrevious = code == '[' || code == '{' || scancode == 47;
-    if (!get_keyboard_ctrl() || get_world_state().game_type || !(isNext || isPrevious)) return false;
+    if (!HeldWithKey.ctrl || get_world_state().game_type || !(isNext || isPrevious)) return false;
     GameHud.PlayQueue(isNext ? 1 : -1);
     return true;
 }

@@ -54,7 +54,7 @@ bool Editor::move() const {
     }
     followInCache({{from, to}});
     replay->filename = to;
-    SelectedFolder = folder;
+    if (*newFolder != folder) SelectedFolder = folder;
     return true;
 }
 void Editor::save() const {

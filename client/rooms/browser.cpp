@@ -211,17 +211,10 @@ void refresh() {
     ResetCache(true);
     RoomList::showMain();
 }
-std::vector<MenuNavButton> GetNavigationButtons(const BrowserRef& browser) {
+std::vector<MenuNavButton> GetNavigationButtons() {
     return {{.text = tr("NAVBUTTONTOMAIN"), .action = MVMenu::leaveSideScreen},
             {.text = tr("WORDREFRESHACTION"), .action = refresh, .right = true},
-            {.text = tr("ROOMLISTFILTERS"),
-             .action =
-                 [browser] {
-                     showFilters([browser] {
-                         if (MVMenu::isAlive(browser->listArea)) showRoomList(browser, true);
-                     });
-                 },
-             .right = true}};
+            {.text = tr("ROOMLISTFILTERS"), .action = showFilters, .right = true}};
 }
 }
 
@@ -235,8 +228,7 @@ Callback<void()> RoomListInternal::selectOrJoin(const RoomRef& room, Callback<vo
 }
 
 void RoomList::showMain() {
-    const auto browser = std::make_shared<Browser>();
-    const ElementRef section = MVMenu::beginSideScreen(SideScreen::ROOMLIST, GetNavigationButtons(browser));
+    const ElementRef section = MVMenu::beginSideScreen(SideScreen::ROOMLIST, GetNavigationButtons());
     if (isStale()) {
         RefreshData();
         MVMenu::awaitData(MVMenu::spawnPanel(section), {.message = tr("ROOMLISTUPDATING"),
@@ -248,7 +240,8 @@ void RoomList::showMain() {
     Updated.listen(section->addChild({}), showMain);
     if (Cache.empty()) return showNoRooms(MVMenu::spawnPanel(section));
     const auto [list, info] = MVMenu::addPanels(section, {REST, std::min(300., section->size.w / 4 + 15)});
-    browser->listArea = list;
+    const auto browser = std::make_shared<Browser>(Browser{list});
     prepareInfoView(info);
     showRoomList(browser, true);
+    FiltersChanged.listen(list, [browser] { showRoomList(browser, true); });
 }

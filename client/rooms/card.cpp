@@ -123,7 +123,7 @@ void QueueList::show(const QueueListPlayerRef& player) {
     const QueueListPlayerRef me = getCurrentPlayerInfo();
     if (!player || player->pInfo.username.empty() || !me) return;
     DestroyPopup();
-    PopupWindow = UIElement::make({.globalid = Globalid, .size = {WIN_W, WIN_H}, .interactive = true});
+    PopupWindow = UIElement::make({.size = {WIN_W, WIN_H}, .window = true, .interactive = true});
     PopupWindow->addMouseUpHandler(DestroyPopup);
     PopupWindow->addMouseUpRightHandler(DestroyPopup);
 

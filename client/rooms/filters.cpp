@@ -33,7 +33,7 @@ Point placeBesideNavigation(const UIElementSize& window) {
 }
 }
 
-void RoomListInternal::showFilters(Callback<void()> changed) {
+void RoomListInternal::showFilters() {
     constexpr double rowHeight = 46;
     const UIElementSize size(500, std::size(filterRows) * rowHeight + 20);
     const ElementRef overlay = MVMenu::spawnWindowOverlay({.withMouseHandler = true});
@@ -49,11 +49,11 @@ void RoomListInternal::showFilters(Callback<void()> changed) {
         for (const Choice& choice : choices)
             elements.push_back({.text = tr(choice.text),
                                 .action =
-                                    [overlay, changed, member = row.state, state = choice.state] {
+                                    [overlay, member = row.state, state = choice.state] {
                                         RoomList::Filters.*member = state;
+                                        FiltersChanged.tell();
                                         overlay->kill();
-                                        changed();
-                                        showFilters(changed); // for the next one
+                                        showFilters(); // for the next one
                                     },
                                 .selected = RoomList::Filters.*row.state == choice.state});
         fillWithDropdown(rows.addLabelled(tr(row.text)), std::move(elements));

@@ -36,7 +36,8 @@ void chooseFeatured(const std::vector<RoomRef>& rooms); // some with players in 
 // Shows as many as fit side by side, in two rows of the list. Gives these rows; none without such a room.
 std::vector<ElementRef> showRoomListFeatured(const ElementRef& holder, double rowHeight, const Marked& marked);
 // ---- filters.cpp
-void showFilters(Callback<void()> changed);
+void showFilters();
+inline Change FiltersChanged;
 }
 
 // ---- queue.cpp
@@ -108,6 +109,7 @@ std::string GetShortenedValue(double value);                // "1,234K"
 std::string winsToNextTier(double elo, double nextTierElo); // an estimate; empty where there is none
 
 // ---- rankingwindows.cpp
+double windowHeight(); // of each
 void ShowUserTrends();
 void ShowGameStatToplist(std::string_view stat, std::string_view title);
 // ---- toplist.cpp

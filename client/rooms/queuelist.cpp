@@ -109,7 +109,6 @@ void showList() {
     list.scrollBackground->size.h = size.h;
     const ElementRef bar = MVMenu::scrollRows(list, rows, {.posShift = position});
     if (!bar->interactive) bar->hide(true);
-    if (PopupWindow) PopupWindow->reload(); // over the new names
     MVHud::raisePanel();
 }
 

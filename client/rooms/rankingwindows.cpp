@@ -92,19 +92,23 @@ void showColumn(const ElementRef& column, std::string_view title,
 }
 }
 
+// Below the user bar, or over it where nothing of a list would be left.
+double RankingInternal::windowHeight() {
+    return std::max(WIN_H - 2 * (MVMenu::UserBar->size.h + 20), std::min(WIN_H - 20, 320.));
+}
+
 void RankingInternal::ShowUserTrends() {
     if (!Ranking::PlayerTrends) return;
-    const double lowest = 500, highest = WIN_H - 2 * MVMenu::UserBar->size.h - 40;
+    constexpr double lowest = 500;
     const MenuWindow window = MVMenu::spawnWindow(
-        {std::min(std::max(0.65 * WIN_W, 800.), 0.8 * WIN_W), std::min(std::max(WIN_H / 2, lowest), highest)},
+        {std::min(std::max(0.65 * WIN_W, 800.), 0.8 * WIN_W), std::min(std::max(WIN_H / 2, lowest), windowHeight())},
         tr("MATCHMAKERANKINGTRENDS"), false);
     ShowTrends(window.view->addChild({.shift = {10, 10}}), *Ranking::PlayerTrends);
 }
 
 void RankingInternal::ShowGameStatToplist(std::string_view stat, std::string_view title) {
-    const double margin = MVMenu::UserBar->size.h + 20;
     const MenuWindow window =
-        MVMenu::spawnWindow({std::max(WIN_W / 2, std::min(0.8 * WIN_W, 600.)), WIN_H - 2 * margin}, title, false);
+        MVMenu::spawnWindow({std::max(WIN_W / 2, std::min(0.8 * WIN_W, 600.)), windowHeight()}, title, false);
     auto body = window.view->addChild({.shift = {10, 10}});
     const auto showError = [body](const std::string& reason) {
         body->addAdaptedText(tr("RANKINGTOPLISTERROR") + (reason.empty() ? "" : "\n" + reason));

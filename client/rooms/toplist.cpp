@@ -109,8 +109,7 @@ void RankingInternal::showGlobalToplist(const ElementRef& view) {
 }
 
 void RankingInternal::ShowModRanking(const RankingPlayerModData& mod) {
-    const double margin = MVMenu::UserBar->size.h + 20;
-    const MenuWindow window = MVMenu::spawnWindow({math::clamp(WIN_W / 3, 350, 500), WIN_H - 2 * margin}, {}, false);
+    const MenuWindow window = MVMenu::spawnWindow({math::clamp(WIN_W / 3, 350, 500), windowHeight()}, {}, false);
     const std::string title =
         tr("RANKINGMODBESTPLAYERS1") + " " + Mods::NameOf(mod.name) + " " + tr("RANKINGMODBESTPLAYERS2");
     const PlayerInfoRanking standing{.rank = mod.rank, .elo = mod.elo, .wins = mod.wins, .loses = mod.loses};

@@ -1,5 +1,5 @@
 #include "client/menu/defines.h"
-#include "client/menu/widgets.h"
+#include "client/menu/window.h"
 #include "client/replays/replays.h"
 #include "client/scripts/internal.h"
 #include "client/ui/stage.h"
@@ -46,12 +46,9 @@ void addHelp(const ElementRef& bar, const std::string& name) {
 
 void ShelfScripts::replaysaver() {
     const std::string name = ARG.empty() ? "autosave" : ARG;
-    const auto bar = UIElement::make({.pos = {WIN_W - width, WIN_H - height},
-                                      .size = {width, height},
-                                      .bgColor = MV_MENU_DEFAULT_BG_COLOR,
-                                      .shapeType = ROUNDED,
-                                      .rounded = 3});
-    listen(bar, "resolution_changed", [b = bar.get()] { b->moveTo(WIN_W - width, WIN_H - height); });
+    const auto bar = UIElement::make(
+        {.size = {width, height}, .bgColor = MV_MENU_DEFAULT_BG_COLOR, .shapeType = ROUNDED, .rounded = 3});
+    MVMenu::keepPlaced(bar, [](Area window) { return window.takeRight(width).takeBottom(height); });
     Stage::Changed.listen(bar, [b = bar.get()] { b->kill(); });
     bar->addChild({.shift = {30, 2}})->addAdaptedText("Auto Replay Saver: On");
     addHelp(bar, name);

@@ -92,12 +92,14 @@ struct StoreGroup {
 struct StoreGroups {
     std::string title = {};
     std::vector<StoreGroup> groups = {};
-    std::optional<size_t> selected = {}; // is marked, and after it the one that was clicked last
-    std::optional<StoreItem> item = {};  // is shown at first; otherwise the first one that is listed
+    int category = -1; // of the one that is open at first; otherwise the first one
+    bool marksOpen = true;
+    std::optional<StoreItem> item = {}; // is shown at first; otherwise the first one that is listed
     Callback<void(int catid)> opened = {};
 };
 ElementRef beginStoreScreen(int tab = 0); // the section, under the store's navigation
-void showGroups(const ElementRef& view, StoreGroups groups);
+void showGroups(const ElementRef& view, const StoreGroups& groups);
+void renewGroups(const ElementRef& view, StoreGroups groups); // in their place: the player stays where he is
 
 // ---- panel.cpp: one item of the store, at the right of those
 

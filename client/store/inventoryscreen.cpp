@@ -136,6 +136,7 @@ void showInventorySearchBar(const PageRef& page) {
     if (!field) return;
     field->addEnterAction([page](const std::string& text) {
         *Store::InventoryListShift = 0;
+        searchBar.field = nullptr; // he has typed it
         screen.InventorySearch = text;
         showInventoryPage({page->set, page->title, text.empty() ? 0 : 1});
     });

@@ -26,17 +26,27 @@ std::map<int, std::vector<StoreItem>> Store::getSearchSections(std::string_view 
     return found;
 }
 
-void Store::showSearchResults(const std::string& searchString, bool isSale) {
-    const ElementRef view = StoreInternal::beginStoreScreen(), area = view->addChild({});
-    showSearchBar(searchString);
-    CatalogueChanged.listen(area, [=] { showSearchResults(searchString, isSale); });
-    StoreInternal::StoreGroups shown{.title = tr("SEARCHRESULTS1") + "'" + searchString + "' " + tr("SEARCHRESULTS2")};
-    for (auto& [category, items] : getSearchSections(searchString, isSale)) shown.groups.push_back({category, items});
-    if (!shown.groups.empty()) return StoreInternal::showGroups(area, shown);
+static void tellNothingFound(const ElementRef& area, std::string_view searchString) {
     const bool isShort = countCharacters(searchString) < shortestSearch;
+    StoreInternal::ShownItem = 0;
     MVMenu::spawnPanel(area)
         ->addChild({.shift = {20, 20}})
         ->addAdaptedText(isShort ? tr("STORESEARCHSTRINGSHORT") : tr("STORESEARCHNOITEMS"));
+}
+
+void Store::showSearchResults(const std::string& searchString, bool isSale) {
+    const ElementRef view = StoreInternal::beginStoreScreen(), area = view->addChild({});
+    showSearchBar(searchString);
+    const auto show = [=](const auto& showFound) {
+        StoreInternal::StoreGroups found{
+            .title = tr("SEARCHRESULTS1") + "'" + searchString + "' " + tr("SEARCHRESULTS2"), .marksOpen = false};
+        for (auto& [category, items] : getSearchSections(searchString, isSale))
+            found.groups.push_back({category, items});
+        area->kill(true);
+        found.groups.empty() ? tellNothingFound(area, searchString) : showFound(area, found);
+    };
+    show(StoreInternal::showGroups);
+    CatalogueChanged.listen(area, [show] { show(StoreInternal::renewGroups); });
 }
 
 void Store::showSearchBar(const std::string& searchString) {

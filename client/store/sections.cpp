@@ -176,10 +176,11 @@ ItemListRef showSectionItems(const ElementRef& column, const StoreGroup& group, 
     return list;
 }
 
-void listGroups(const ElementRef& column, const StoreGroups& shown, Callback<void(size_t)> open) {
+void listGroups(const ElementRef& column, const StoreGroups& shown, size_t opened, Callback<void(size_t)> open) {
     const double height = math::clamp(WIN_H / 18, 45, 55);
     const Marked marked;
-    const auto selected = std::make_shared<std::optional<size_t>>(shown.selected);
+    const auto selected = std::make_shared<std::optional<size_t>>();
+    if (shown.marksOpen) *selected = opened;
     const auto fill = [=, groups = shown.groups](const ElementRef& row, size_t place) {
         row->addChild({.shift = {15, 3}})
             ->addAdaptedText(Store::getCategoryInfo(groups[place].catid).name, {.align = LEFTMID, .maxscale = 0.9});
@@ -198,7 +199,7 @@ void listGroups(const ElementRef& column, const StoreGroups& shown, Callback<voi
                                                           .fill = fill,
                                                           .firstBarSize = barHeight,
                                                           .secondBarSize = height});
-    const double beyond = double(shown.selected.value_or(0) + 1) * height - list.listingHolder->size.h;
+    const double beyond = double(opened + 1) * height - list.listingHolder->size.h;
     if (beyond <= 0) return;
     list.listingHolder->moveTo({}, -beyond, true);
     list.listingHolder->scrollBar.lock()->listReload();
@@ -229,25 +230,34 @@ ElementRef StoreInternal::beginStoreScreen(int tab) {
                                    {.customNav = true, .customNavHighlight = true, .selectedId = tab});
 }
 
-void StoreInternal::showGroups(const ElementRef& view, StoreGroups shown) {
+static int openCategory = -1; // of the groups that are shown
+
+void StoreInternal::showGroups(const ElementRef& view, const StoreGroups& shown) {
     const auto [groups, items, info] = MVMenu::addPanels(view, {REST, 2 * REST, REST});
     ItemView = info;
     const auto open = [items, groups = shown.groups, opened = shown.opened](size_t place) {
         const StoreGroup group = place < groups.size() ? groups[place] : StoreGroup{};
-        opened(group.catid);
+        opened(openCategory = group.catid);
         return showSectionItems(items, group);
     };
     const auto openWithItem = [open](size_t place) {
         const ItemListRef list = open(place);
         Store::showStoreItemInfo(list->rows.empty() ? std::nullopt : std::optional(*list->rows[1].item));
     };
-    const size_t place = shown.selected.value_or(0);
+    const auto first = std::ranges::find(shown.groups, shown.category, &StoreGroup::catid);
+    const size_t place = first == shown.groups.end() ? 0 : size_t(first - shown.groups.begin());
     if (shown.item) {
         open(place);
         Store::showStoreItemInfo(shown.item);
     } else
         openWithItem(place);
-    listGroups(groups, shown, openWithItem);
+    listGroups(groups, shown, place, openWithItem);
+}
+void StoreInternal::renewGroups(const ElementRef& view, StoreGroups shown) {
+    view->kill(true);
+    shown.category = openCategory;
+    if (ShownItem) shown.item = Store::getItemInfo(ShownItem);
+    showGroups(view, shown);
 }
 
 void Store::showStoreSection(const StorePlace& at) {
@@ -260,22 +270,15 @@ void Store::showStoreSection(const StorePlace& at) {
     usage_event("storesection");
 
     const auto [title, categories] = GetStoreSection(tab);
-    const auto placeOf = [categories](int wanted) { // the first one, if it isn't in this tab
-        const auto found = std::ranges::find(categories, wanted);
-        return found == categories.end() ? 0 : size_t(found - categories.begin());
-    };
-    StoreGroups shown{.title = title, .selected = placeOf(category), .item = item};
+    StoreGroups shown{.title = title, .category = category, .item = item};
     for (const int listed : categories) shown.groups.push_back({listed});
     shown.opened = [](int opened) { LastSectionId = opened; };
 
     const ElementRef area = view->addChild({});
     showGroups(area, shown);
     showSearchBar();
-    CatalogueChanged.listen(area, [at, area, shown, placeOf]() mutable {
+    CatalogueChanged.listen(area, [=] {
         if (shown.item && !shown.item->itemid) return showStoreSection(at); // it may be known now
-        area->kill(true);
-        shown.selected = placeOf(LastSectionId.value_or(-1));
-        if (ShownItem) shown.item = getItemInfo(ShownItem);
-        showGroups(area, shown);
+        renewGroups(area, shown);
     });
 }

@@ -1,6 +1,7 @@
 #include "client/base/guard.h"
 #include "client/menu/menu.h"
 #include "client/tools/internal.h"
+#include "client/ui/keys.h"
 #include "engine/globals.h"
 #include "engine/options.h"
 
@@ -219,7 +220,7 @@ void MoveMemory::toggleTutorialQuit(bool allowed) {
 
 void MoveMemory::Init() {
     add_hook("key_up", HookName, [](int key) {
-        if (key != 'm' || get_keyboard_ctrl() > 0 || get_keyboard_alt() > 0) return;
+        if (key != 'm' || HeldWithKey.ctrl || HeldWithKey.alt) return;
         if (MV_MENU_INPUT_ISACTIVE || MV_MENU_MAIN_ISOPEN) return; // it is typed, or the window would stay unseen
         if (MoveMemory::MainElement)
             Quit();

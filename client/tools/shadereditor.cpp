@@ -92,7 +92,7 @@ void place(const ElementRef& holder) {
     const double y = safe.y + safe.height - 90;
     holder->size = {WIN_W, WIN_H - y};
     holder->moveTo(0, y);
-    if (is_mobile()) return;
+    if (!is_mobile()) return;
     constexpr int fade = 15; // lines over it, into the game
     const auto edge = holder->addChild({.size = {WIN_W, fade}});
     placeFrom(*edge, 0, -fade);

@@ -1,8 +1,8 @@
 #include "client/menu/defines.h"
 #include "client/tutorials/internal.h"
+#include "client/ui/keys.h"
 #include "client/ui/listen.h"
 #include "engine/hooks.h"
-#include "engine/keyboard.h"
 #include "engine/world.h"
 
 // Keys that the player is asked to press.
@@ -24,7 +24,7 @@ void light(const ElementRef& cap, bool on) {
 
 Point keyCapPlace(char key) { return {250 - (key == ' ' ? 150 : 50), -200}; }
 
-bool isModifierHeld() { return get_shift_key_state() > 0 || get_keyboard_ctrl() > 0 || get_keyboard_alt() > 0; }
+bool isModifierHeld() { return HeldWithKey.shift || HeldWithKey.ctrl || HeldWithKey.alt; }
 
 void waitForKey(const ElementRef& view, const ReqTable& reqTable, const KeyWait& wait) {
     const RequirementRef requirement = Tutorials::addRequirement(wait.type, reqTable);

@@ -1,6 +1,7 @@
 #include "client/menu/defines.h"
 #include "client/menu/menu.h"
 #include "client/menu/place.h"
+#include "client/menu/window.h"
 #include "client/touch/touch.h"
 #include "client/tutorials/internal.h"
 #include "client/ui/listen.h"
@@ -139,8 +140,8 @@ void addMessageWindow() {
 
 // Fills up as the marked steps begin.
 void addProgressStrip() {
-    auto strip = addPart(Tutorials::MainView, Area(Tutorials::MainView).takeBottom(progressHeight));
-    listen(strip, "resolution_changed", [strip = strip.get()] { strip->moveTo({}, WIN_H - progressHeight); });
+    auto strip = Tutorials::MainView->addChild({});
+    MVMenu::keepPlaced(strip, [](Area view) { return view.takeBottom(progressHeight); });
     strip->addCustomDisplay(true, [strip = strip.get(), shown = 0.](bool first) mutable {
         using namespace Tutorials;
         if (first || !TotalSteps) return;

@@ -1,5 +1,6 @@
 #include "client/data/player.h"
 #include "client/menu/menu.h"
+#include "client/menu/window.h"
 #include "client/touch/touch.h"
 #include "client/tutorials/internal.h"
 #include "engine/console.h"
@@ -81,8 +82,9 @@ void fadeIn(const ElementRef& element) {
 
 void showDamageBar() {
     if (damageMeter) damageMeter->kill();
-    const ElementRef& view = Tutorials::MainView;
-    damageMeter = addPart(view, Area(view, std::max(SAFE_X, 10.), 7).takeTop(40).takeRight(440));
+    damageMeter = Tutorials::MainView->addChild({});
+    MVMenu::keepPlaced(
+        damageMeter, [](const Area& view) { return Area(view, std::max(SAFE_X, 10.), 7).takeTop(40).takeRight(440); });
     damageMeter->uiColor = Tint(UICOLORTORI.r, UICOLORTORI.g, UICOLORTORI.b, 0).share();
     auto name = damageMeter->addChild({.pos = {0, 42}, .size = {440, 25}});
     const std::string& me = MV_MENU_PLAYER_INFO.username;

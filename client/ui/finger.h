@@ -4,4 +4,4 @@
 // Phones fill their short side with the same layout that tablets, twice as large, show smaller.
 
 inline double fingerSize() { return WIN_H * (SCREEN_RATIO > 1.7 ? 0.13 : 0.06); } // some 9 mm, in layout units
-inline constexpr double fingerSlack = 8;                                          // fingers don't keep still
+inline double fingerSlack() { return fingerSize() / 8; }                          // fingers don't keep still

@@ -1,4 +1,5 @@
 #include "client/base/characters.h"
+#include "client/ui/keys.h"
 #include "client/ui/registry.h"
 #include "client/ui/stage.h"
 #include "engine/camera.h"
@@ -201,7 +202,7 @@ bool UIElement::textfieldKeyDown(int key) {
         textfieldUpdate("\n");
         return true;
     case V: {
-        const auto pasted = get_keyboard_ctrl() > 0 ? get_clipboard_text() : std::nullopt;
+        const auto pasted = HeldWithKey.ctrl ? get_clipboard_text() : std::nullopt;
         if (!pasted || pasted->empty()) return false;
         textfieldUpdate(*pasted);
         return true;
@@ -217,7 +218,7 @@ void UIElement::textfieldKeyUp(int key) {
         return;
     }
     if (key != TAB) return;
-    const bool previous = get_keyboard_ctrl() > 0;
+    const bool previous = HeldWithKey.ctrl;
     const ElementRef target = (previous ? prevInput : nextInput).lock();
     if (!target || target->destroyed) return;
     tabaction(target, previous);

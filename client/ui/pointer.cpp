@@ -33,7 +33,7 @@ struct {
 // The nearest place in an element, a little off its edges.
 Point placeIn(const UIElement& e, double x, double y) {
     const auto along = [](double at, double from, double length) {
-        const double rim = std::min(fingerSlack, length / 2);
+        const double rim = std::min(fingerSlack(), length / 2);
         return std::clamp(at, from + rim, from + length - rim);
     };
     return {along(x, e.pos.x, e.size.w), along(y, e.pos.y, e.size.h)};
@@ -42,7 +42,7 @@ bool isButton(const UIElement& e) { return e.btnUp || e.btnDown; }
 // How far off it is: 0 at its edge, 1 where it isn't meant any more. So a small button wins against a large one.
 double wayTo(const UIElement& e, double x, double y) {
     const auto along = [&](double at, double from, double length) {
-        const double room = isButton(e) ? std::max(fingerSlack, (fingerSize() - length) / 2) : fingerSize() / 2;
+        const double room = isButton(e) ? std::max(fingerSlack(), (fingerSize() - length) / 2) : fingerSize() / 2;
         return std::max({0., from - at, at - from - length}) / room;
     };
     return std::hypot(along(x, e.pos.x, e.size.w), along(y, e.pos.y, e.size.h));
@@ -166,13 +166,19 @@ int UIElement::handleMouseDn(int button, double x, double y) {
     UIKeyboardHandler.walk([](UIElement& e) { e.keyboard = e.permanentListener; });
 
     if (button >= MOUSE_WHEEL) return turnWheel(button, x, y);
-    const Point at = is_mobile() && button == MOUSE_LEFT ? aim(x, y) : Point(x, y);
-    if (button == MOUSE_LEFT) finger = {{x, y}, {at.x - x, at.y - y}, true, true};
+    bool isAiming = is_mobile() && button == MOUSE_LEFT;
+    const Point at = isAiming ? aim(x, y) : Point(x, y);
+    if (button == MOUSE_LEFT) finger = {{x, y}, {}, true, true};
     ElementRef taker;
     UIMouseHandler.walkNewestFirst([&](UIElement& e) {
         if (!receivesInput(e)) return false;
         if (!isUnder(e, at.x, at.y)) return false;
         if (e.window->isWindow) e.window->rise();
+        if (isAiming && isButton(e)) { // where the finger may roll a little, also at an edge
+            const Point inside = placeIn(e, x, y);
+            finger.aside = {inside.x - x, inside.y - y};
+            isAiming = false;
+        }
         if (!e.clickThrough) taker = e.shared_from_this();
         press(e, button, x, y);
         return taker != nullptr;
@@ -218,7 +224,7 @@ void UIElement::handleMouseUp(int button, double x, double y) {
 void UIElement::handleMouseHover(double x, double y) {
     MOUSE_X = x;
     MOUSE_Y = y;
-    const bool isSwipe = std::max(std::fabs(x - finger.at.x), std::fabs(y - finger.at.y)) >= fingerSlack;
+    const bool isSwipe = std::max(std::fabs(x - finger.at.x), std::fabs(y - finger.at.y)) >= fingerSlack();
     if (isSwipe && std::exchange(finger.mayClick, false) && is_mobile()) giveUpClicks(x, y);
     bool covered = is_mobile() && !finger.isDown; // nothing is there any more
     orderByHeight();

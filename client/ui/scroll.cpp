@@ -238,7 +238,7 @@ void letListBeDragged(const ScrollListRef& l) {
         if (!l->touchActive) return;
         const double now = l->vertical() ? y : x;
         if (now == l->lastCoordinate) return; // a release tells its place, too
-        l->isClick = l->isClick && std::fabs(now - l->pressedAt) < fingerSlack;
+        l->isClick = l->isClick && std::fabs(now - l->pressedAt) < fingerSlack();
         l->lastMove = UIElement::clock;
         l->way += l->lastCoordinate - now;
         l->lastCoordinate = now;

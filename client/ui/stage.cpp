@@ -1,11 +1,11 @@
 #include "client/ui/stage.h"
 #include "client/base/guard.h"
 #include "client/base/helpers.h"
+#include "client/ui/keys.h"
 #include "client/ui/lend.h"
 #include "engine/camera.h"
 #include "engine/chat.h"
 #include "engine/game.h"
-#include "engine/keyboard.h"
 #include "engine/options.h"
 #include "engine/rooms.h"
 #include "engine/world.h"
@@ -112,7 +112,7 @@ void Stage::keepKeys(const ElementRef& question) {
 // rules.
 bool Stage::keeps(int key, int scancode) {
     constexpr int escape = 27, enter = 13, f1 = 282, f15 = 296;
-    const bool withCtrl = get_keyboard_ctrl() > 0;
+    const bool withCtrl = HeldWithKey.ctrl;
     if (MV_MENU_MAIN_ISOPEN || questions)
         return key != escape && !(key >= f1 && key <= f15) && !(withCtrl && key == enter);
     const bool opensReplay = scancode == 47 || scancode == 48; // the brackets, on every layout

@@ -1,9 +1,12 @@
 #include "client/ui/toolkit.h"
+#include "client/ui/keys.h"
 #include "client/ui/stage.h"
 #include "engine/clock.h"
 #include "engine/hooks.h"
+#include "engine/keyboard.h"
 #include "engine/options.h"
 #include "engine/window.h"
+#include <map>
 
 namespace {
 
@@ -25,9 +28,18 @@ void measureWindow() {
     SAFE_Y = std::max<double>(safe.y, WIN_H - safe.height - safe.y);
 }
 
+void rememberHeld(int key, bool isPressed) {
+    static std::map<int, HeldKeys> pressed;
+    if (isPressed) pressed[key] = {get_keyboard_ctrl() > 0, get_keyboard_alt() > 0, get_shift_key_state() > 0};
+    HeldWithKey = pressed[key];
+    if (!isPressed) pressed.erase(key);
+}
+
 // Keys and text reach elements only while one of them holds the keyboard; otherwise they are the game's.
-auto whileTyping(int (*handle)(int)) {
-    return [handle](int key, int scancode) {
+auto hearKeys(bool isPressed) {
+    return [isPressed](int key, int scancode) {
+        rememberHeld(key, isPressed);
+        const auto handle = isPressed ? UIElement::handleKeyDown : UIElement::handleKeyUp;
         return (MV_MENU_INPUT_ISACTIVE && handle(key)) || Stage::keeps(key, scancode);
     };
 }
@@ -45,8 +57,8 @@ void loadToolkit() {
     });
     add_hook("mouse_button_up", hookSet, UIElement::handleMouseUp);
     add_hook("mouse_move", hookSet, UIElement::handleMouseHover);
-    add_hook("key_down", hookSet, whileTyping(UIElement::handleKeyDown));
-    add_hook("key_up", hookSet, whileTyping(UIElement::handleKeyUp));
+    add_hook("key_down", hookSet, hearKeys(true));
+    add_hook("key_up", hookSet, hearKeys(false));
     add_hook("text_input", hookSet,
              [](std::string_view text) { return MV_MENU_INPUT_ISACTIVE ? UIElement::handleInput(text) : 0; });
     add_hook("leave_game", hookSet, Stage::keepOutOfRoom);

@@ -83,7 +83,8 @@ void recorder::takeOver(int frame) {
 }
 
 void recorder::sign() {
-    recording.author = get_master().master.nick;
+    const std::string nick = get_master().master.nick;
+    recording.author = nick.empty() && !fighters::all.empty() ? fighters::all[0].name : nick; // a guest's
     recording.players.clear();
     recording.torn.clear();
     for (const Fighter& fighter : fighters::all) {

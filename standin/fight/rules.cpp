@@ -10,7 +10,7 @@ struct Number {
     int Rules::*field;
     int low, high;
 };
-constexpr int force = 1000000000, longest = 1000000;
+constexpr int force = 1000000000, longest = 1000000, longestGhost = 500;
 constexpr Number numbers[] = {
     {"matchframes", &Rules::matchframes, 1, longest},
     {"flags", &Rules::flags, 0, 15},
@@ -34,7 +34,7 @@ constexpr Number numbers[] = {
     {"reactiontime", &Rules::reactiontime, 0, 100000},
     {"drawwinner", &Rules::drawwinner, 0, 2},
     {"maxcontacts", &Rules::maxcontacts, 1, 1000},
-    {"ghostlength", &Rules::ghostlength, 0, 500},
+    {"ghostlength", &Rules::ghostlength, 0, longestGhost},
     {"ghostspeed", &Rules::ghostspeed, 0, 500},
     {"ghostcustom", &Rules::ghostcustom, 0, 1},
     {"grabmode", &Rules::grabmode, 0, 1},
@@ -167,4 +167,8 @@ int rulebook::turnLength(const Rules& rules, int turn) {
     const auto lengths = split(rules.turnframes, ',');
     const size_t which = std::clamp<size_t>(std::max(turn, 0), 0, lengths.size() - 1);
     return std::max(1, wholeNumber(lengths[which], longest, 10));
+}
+int rulebook::ghostLength(const Rules& rules, int turn) {
+    if (rules.ghostcustom && rules.ghostlength) return rules.ghostlength;
+    return std::min(turnLength(rules, turn), longestGhost);
 }

@@ -18,4 +18,6 @@ std::string text(const Rules& rules, std::string_view rule); // empty for a rule
 bool set(Rules& rules, std::string_view rule, std::string_view value);
 
 int turnLength(const Rules& rules, int turn); // in frames; turns count from 0, the last length repeats
+// How much of a turn the ghost shows. Each frame of it is worked out whenever a joint changes: a long turn has a bound.
+int ghostLength(const Rules& rules, int turn);
 }

@@ -217,8 +217,9 @@ void scene::placeCamera(const Vector3Base& pos, const Vector3Base& lookat) {
     adopt(aimOf(camera::view));
 }
 void scene::turnCamera(int player) {
+    const int before = followed;
     startMode(CAMERA_MODE::DEFAULT, 0.4);
-    followed = player;
+    followed = before == player ? both : player;
 }
 void scene::dragCamera(double dx, double dy) {
     if (!byMouse) return;

@@ -155,8 +155,7 @@ void addSelection(Drawings& drawings) {
 void addGhosts(Drawings& drawings) {
     const Rules& rules = match::rules;
     if (ghost::mode == GhostMode::GHOST_NONE || !is_game_frozen()) return;
-    const int turn = rulebook::turnLength(rules, match::world.match_turn);
-    const int frames = rules.ghostcustom && rules.ghostlength ? rules.ghostlength : turn;
+    const int frames = rulebook::ghostLength(rules, match::world.match_turn);
     const double pace = 60 * (rules.ghostcustom && rules.ghostspeed ? rules.ghostspeed / 100.0 : 1);
     const double lasts = frames / pace, rest = 0.8;
     const double reached = std::fmod(clock_real(), lasts + rest) * pace;

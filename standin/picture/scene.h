@@ -10,9 +10,9 @@ void enter(Pass pass); // where the following 3D draws go
 // The camera that the game has chosen for this frame; the client may move it in "camera".
 void aimCamera();
 void placeCamera(const Vector3Base& pos, const Vector3Base& lookat); // it stays there until somebody moves it
-void turnCamera(int player);                                         // "zp": the game's own camera turns to a fighter
-void dragCamera(double dx, double dy);                               // by mouse or finger, in layout units
-void zoomCamera(double steps);                                       // of the wheel
+void turnCamera(int player); // "zp": the game's own camera turns to a fighter, and the second time back to both
+void dragCamera(double dx, double dy); // by mouse or finger, in layout units
+void zoomCamera(double steps);         // of the wheel
 // By the keys that are held in this frame, each number -1 to 1. Other switches of the client hold for these than for
 // the two above.
 void steerCamera(double right, double forth, double up);

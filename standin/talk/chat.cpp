@@ -81,6 +81,7 @@ double visibility(const Message& message) {
 }
 
 void drawRow(const std::string& row, int type, double x, double y, double alpha) {
+    if (row.find_first_not_of(' ') == row.npos) return;
     const Color color = get_color_rgba(colourOf(type));
     panel::use(panel::against(color, 0.8 * alpha));
     draw_quad(x - 5, y, get_string_length(row, FONTS::SMALL) + 10, rowHeight);
