@@ -79,7 +79,7 @@ void loadHome() {
 }
 
 void RefreshData() {
-    Store::GetPlayerOffers();
+    if (Store::LastUpdate || !Store::Download()) Store::GetPlayerOffers(); // which a new catalogue brings along
     UserAccountInfo = PlayerInfo::getServerUserinfo();
     News::refresh();
 }

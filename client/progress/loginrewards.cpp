@@ -86,6 +86,7 @@ std::optional<ActionOutcome> outcomeIn(const std::string& reply) {
 
 void readAnew(const DayReward& reward, bool isTaken) {
     update_qc_balance(true);
+    PlayerInfo::awaitBalances();
     if (!isTaken) return;
     takenUntil = PlayerInfo::getLoginRewards().timeLeft;
     MV_MENU_NOTIFICATIONS_COUNT = std::max(0, MV_MENU_NOTIFICATIONS_COUNT - 1);

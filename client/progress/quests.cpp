@@ -6,6 +6,7 @@
 #include "client/store/store.h"
 #include "engine/clock.h"
 #include "engine/downloads.h"
+#include "engine/hooks.h"
 #include "engine/network.h"
 #include "engine/scripts.h"
 
@@ -87,6 +88,22 @@ void sortOwn() {
         {{&QuestData::timeleft}, {&QuestData::progresspercentage, SORT_DESCENDING}, {&QuestData::claimed}});
 }
 
+void refreshOwn();
+// When the time of one is over, the next day's has begun.
+void renewAtNextEnd() {
+    constexpr const char* set = "__mvQuestsNextDay";
+    constexpr double margin = 5; // seconds: for the server's clock
+    std::optional<double> end;
+    for (const QuestRef& quest : *QuestsData)
+        if (quest->timeleft && !quest->hasExpired()) end = std::min(quest->expires, end.value_or(quest->expires));
+    remove_hooks(set);
+    if (!end) return;
+    add_hook("pre_draw", set, [due = *end + margin] {
+        if (clock_real() < due) return;
+        remove_hooks(set);
+        refreshOwn();
+    });
+}
 void getQuests() {
     const auto lines = ownFile.lines();
     if (!ownFile) return void(++QuestDataErrors);
@@ -94,6 +111,7 @@ void getQuests() {
     QuestsData.emplace();
     for (const std::string_view line : lines)
         if (!line.starts_with('#') && isQuest(line)) QuestsData->push_back(readOwn(line, written));
+    renewAtNextEnd();
     if (BattlePass::UserData) addBattlePassQuests();
     sortOwn();
     recount();
