@@ -1,4 +1,5 @@
 #include "client/base/files.h"
+#include "client/base/lines.h"
 #include "client/base/outside.h"
 #include "client/base/text.h"
 #include "tests/game.h"
@@ -26,6 +27,32 @@ TEST(Outside, whatPlayersWriteStaysInItsPlace) {
     for (const char* name : {"", ".", "..", "a/b", "a\\b", "a\nb", "c:"}) EXPECT_FALSE(isPathName(name)) << name;
     EXPECT_EQ(customFolder("Ann"), "../custom/ann");
     EXPECT_EQ(customFolder("../ann"), "");
+}
+
+TEST(Answers, tellWhatWasDone) {
+    struct Case {
+        std::string reply;
+        std::optional<bool> isDone;
+        std::string text;
+    };
+    for (const auto& [reply, isDone, text] :
+         {Case{"GATEWAY 0; 0 4711\n", true, "4711"},
+          {"GATEWAY 0; 1 Not now.\r\nCome back!", false, "Not now.\nCome back!"},
+          {"GATEWAY 0; 1\nERROR 0;Too dear", false, "Too dear"},
+          {"GATEWAY 0; 0\nSUCCESS 0;Two are sold\nERROR 0;One is yours", true, "Two are sold\nOne is yours"},
+          {"SUCCESS 0;77\r\n", true, "77"},
+          {"ERROR 0;Sold out", false, "Sold out"},
+          {"Who knows", {}, "Who knows"},
+          {"", {}, ""}}) {
+        const GatewayAnswer answer(reply);
+        EXPECT_EQ(answer.isDone, isDone) << reply;
+        EXPECT_EQ(answer.text, text);
+    }
+    EXPECT_EQ(refusalIn("ERROR 0;No such player\n"), "No such player");
+    EXPECT_EQ(refusalIn("ERROR;No such flame"), "No such flame");
+    EXPECT_FALSE(refusalIn("TITLE 0;HOUSE OF TERROR"));
+    EXPECT_TRUE(isErrorPage("\n<!DOCTYPE html>"));
+    EXPECT_FALSE(isErrorPage("<3 your hat"));
 }
 
 using FilesTest = Game;

@@ -71,6 +71,7 @@ TEST_F(MarketData, readsAnswersToActions) {
          {Case{"GATEWAY 0; 0 77\nSUCCESS 0;Sold\nWARNING 0;Slow<br />market 5\nINFO 0;Ok<br>\nEXTRA 0;1,2", true,
                "Sold\n^37Slow\n^37market ^375\n^39Ok\n"},
           {"GATEWAY 0; 1\r\nERROR 0;Too dear\r\nWARNING 0;Slow", false, "Too dear"},
+          {"GATEWAY 0; 0", true, tr("MARKETDONE")},
           {"ERROR 0;No <broken> tag", false, "No <broken> tag"},
           {"ERROR Sold out", false, "ERROR Sold out"},
           {"GATEWAY 0; 0\nGATEWAY 0;1\nSUCCESS 0;x", false, tr("REQUESTUNKNOWNERROR")},
@@ -97,8 +98,7 @@ TEST_F(MarketData, readsShopsAndTheTax) {
         Market::parseShopInfo("MARKETTAX 0;" + std::string(text));
         EXPECT_EQ(MARKET_TAX, tax) << text;
     }
-    EXPECT_EQ(Market::readShopReply("ERROR 0;No such player").refusal, "No such player");
-    EXPECT_FALSE(Market::readShopReply("TIER 0;1").shop);
+    EXPECT_EQ(Market::parseShopInfo("TIER 0;1").title, "");
 }
 
 TEST_F(MarketData, addsTheTaxToTheCoin) {

@@ -86,17 +86,31 @@ WordLine::WordLine(std::string_view line) : word(line) {
     value = line.substr(end + 1);
 }
 
-GatewayAnswer::GatewayAnswer(std::string_view reply) : text(reply) {
-    constexpr std::string_view start = "GATEWAY 0; ";
-    const size_t at = reply.find(start), status = at + start.size();
-    if (at == reply.npos || status >= reply.size() || digits.find(reply[status]) == digits.npos) return;
-    isDone = reply[status] == '0';
-    text.erase(at, start.size() + 1);
-    if (text.compare(at, 1, " ") == 0) text.erase(at, 1);
-    while (text.ends_with('\n') || text.ends_with('\r')) text.pop_back();
+GatewayAnswer::GatewayAnswer(std::string_view reply) {
+    for (std::string_view line : linesOf(reply)) {
+        const WordLine status(line);
+        if (status.is("GATEWAY")) {
+            isDone = status.value.starts_with(" 0");
+            line = status.value.substr(std::min(status.value.size(), std::string_view(" 0 ").size()));
+        } else if (line.starts_with("SUCCESS") || line.starts_with("ERROR")) {
+            if (!isDone) isDone = line.starts_with("SUCCESS");
+            if (status.word != line) line = status.value;
+        }
+        if (!line.empty()) text.append(text.empty() ? "" : "\n").append(line);
+    }
 }
 
 std::optional<std::string> refusalIn(std::string_view reply) {
-    if (reply.find("ERROR") == reply.npos) return {};
-    return replaced(std::string(reply), "ERROR 0;", "");
+    constexpr std::string_view bare = "ERROR;";
+    const WordLine answer(reply);
+    if (!answer.is("ERROR") && !reply.starts_with(bare)) return {};
+    const std::string_view text = answer.is("ERROR") ? answer.value : reply.substr(bare.size());
+    return std::string(text.substr(0, text.find_last_not_of("\r\n") + 1));
+}
+
+bool isErrorPage(std::string_view text) {
+    const size_t start = text.find_first_not_of(" \t\r\n");
+    if (start == text.npos || text[start] != '<' || start + 1 == text.size()) return false;
+    const char next = text[start + 1];
+    return next == '!' || next == '?' || (next >= 'a' && next <= 'z') || (next >= 'A' && next <= 'Z');
 }

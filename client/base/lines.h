@@ -44,12 +44,17 @@ struct WordLine {
     bool is(std::string_view w, int n) const { return word == w && number == n; }
 };
 
-// "GATEWAY 0; 0 1234" answers an action that was done, "GATEWAY 0; 1 No such player" one that was refused.
+// The answer to an action: "GATEWAY 0; 0 1234" or "SUCCESS 0;1234" to one that was done, "GATEWAY 0; 1 No such player"
+// or "ERROR 0;No such player" to one that was refused. In an answer of several lines a GATEWAY line decides.
 struct GatewayAnswer {
-    bool isDone = false;
-    std::string text; // what stands beside the status, without a line end, or a reply without one
+    std::optional<bool> isDone; // nothing for a reply that doesn't tell
+    std::string text;           // what it says besides
     explicit GatewayAnswer(std::string_view reply);
 };
 
-// "ERROR 0;This item is sold out": the message; nothing for a reply that is no refusal.
+// "ERROR 0;No such player" in place of what was asked for: the message. Only the beginning tells: players' texts may
+// hold any word.
 std::optional<std::string> refusalIn(std::string_view reply);
+
+// "<html>502 Bad Gateway</html>" in place of a reply or a file.
+bool isErrorPage(std::string_view text);

@@ -46,6 +46,7 @@ void requestStats(const ElementRef& area, const ElementRef& view) {
          .name = "mvMenuBountyUserinfo",
          .during = MVMenu::displayLoadingMark(view, tr("BOUNTYREFRESHINGSTATS")),
          .success = [view](const std::string& reply) { showMainView(view, Bounty::ParseUserStats(reply)); },
+         .refused = [view] { showMainView(view, {}); },
          .failure =
              [area] {
                  area->kill(true);
@@ -56,6 +57,7 @@ void requestStats(const ElementRef& area, const ElementRef& view) {
 // ---- The latest
 
 constexpr double rowHeight = 35;
+Change ListChanged;
 
 // Of two or three rows of the list.
 using Fill = Callback<void(const ElementRef& row)>;
@@ -113,6 +115,19 @@ void showBountyList(const ElementRef& view, const Shared<double>& position) {
 
 // ---- A new one
 
+// Beside the form, which stays.
+void readListAnew() {
+    const auto read = [](const std::string& reply) {
+        Bounty::DataList.clear();
+        Bounty::ParseBountyData(reply);
+        ListChanged.tell();
+    };
+    Request::send({.call = [] { download_server_info("bounties"); },
+                   .name = "mvMenuBountyNetworkFetch",
+                   .success = read,
+                   .failure = [] {}});
+}
+
 struct BountyForm {
     Shared<std::string> player, amount, text, claimtext;
 };
@@ -135,9 +150,10 @@ void place(const BountyOrder& order) {
         MVMenu::displayLoadingMarkSmall(view, text);
     };
     showState(tr("REQUESTFINISHINGACTIVE"));
-    const auto changes = [] {
+    const auto changes = [](const ActionOutcome& outcome) {
         PlayerInfo::refreshBalances();
         Bounty::LastUpdate.reset();
+        if (outcome.reply.empty()) readListAnew(); // the player is told to look
     };
     const std::string amount = num(order.amount),
                       placed = tr("BOUNTYSUCCESS1") + " " + order.player + " " + tr("BOUNTYSUCCESS2") + " " + amount +
@@ -210,9 +226,11 @@ void showBounties(const ElementRef& section) {
     requestStats(area, view);
     const Shared<double> position = 0.;
     showBountyList(list, position);
-    listen(list, "roomlist_update", [list = list, position] {
+    const auto show = [list = list, position] { showBountyList(list, position); };
+    ListChanged.listen(list, show);
+    listen(list, "roomlist_update", [show] {
         Bounty::findRooms();
-        showBountyList(list, position);
+        show();
     });
 }
 

@@ -1,8 +1,11 @@
 #include "client/data/downloader.h"
+#include "client/base/files.h"
 #include "client/base/guard.h"
+#include "client/base/lines.h"
 #include "client/data/player.h"
 #include "client/ui/listen.h"
 #include "engine/downloads.h"
+#include "engine/files.h"
 #include <algorithm>
 #include <utility>
 
@@ -30,10 +33,21 @@ bool isOver(Wait& wait) {
     return wait.hasCome || (++wait.frames > untilListed && !Downloader::isComing(wait.ending));
 }
 
+// An error page isn't the file that it came in place of: without it that is asked for again when it is needed. Whoever
+// had a good one has put it back by now.
+bool dropErrorPage(const std::string& path) {
+    const bool isPage = isErrorPage(Files::Open("../" + path).readText());
+    if (isPage) delete_file(path, true);
+    return isPage;
+}
+
 void pass() {
-    for (const std::string& path : std::exchange(arrived, {}))
+    for (const std::string& path : std::exchange(arrived, {})) {
         for (size_t i = 0; i < actions.size(); ++i)
             if (path.ends_with(actions[i].ending)) guarded([&] { FileAction(actions[i]).run(path); });
+        if (dropErrorPage(path)) continue;
+        for (const auto& wait : waits) wait->hasCome |= path.ends_with(wait->ending);
+    }
     for (const auto& wait : std::vector(waits)) { // more may come meanwhile
         const auto owner = wait->owner.lock();
         const bool isGone = wait->isOwned && (!owner || owner->destroyed);
@@ -47,7 +61,6 @@ void passSoon() { add_hook("pre_draw", Downloader::HookName, pass); }
 
 void finish(const std::string& path) {
     arrived.push_back(path);
-    for (const auto& wait : waits) wait->hasCome |= path.ends_with(wait->ending);
     passSoon();
 
     ++Downloader::finished;

@@ -58,11 +58,6 @@ void end(RequestData request, bool failed) {
     guarded([&] { (failed ? request.error : request.success)(request.promise); });
     request.promise->ready = true;
 }
-// In place of an answer.
-bool isErrorPage(std::string_view reply) {
-    const size_t start = reply.find_first_not_of(" \t\r\n");
-    return start != reply.npos && reply[start] == '<';
-}
 void endFirst(bool failed) {
     if (inFlight.empty()) return;
     RequestData request = std::move(inFlight.front());
@@ -127,14 +122,20 @@ Answers answersOf(const ServerRequest& r) {
         takeAway(during, cover);
         return isAwaited;
     };
+    const auto fail = [failure = r.failure](const std::string& why, const std::string& text) {
+        failure ? failure(why) : Request::tellPlayer(text.empty() ? tr("REQUESTUNKNOWNERROR") : text);
+    };
     return {isWanted,
-            [isAwaited, success = r.success] {
-                if (isAwaited()) success(get_network_response());
-            },
-            [isAwaited, failure = r.failure, text = r.failureText] {
+            [isAwaited, fail, success = r.success, refused = r.refused](const PromiseRef& promise) {
+                const std::string reply = get_network_response();
+                const auto refusal = refusalIn(reply);
+                promise->failed = refusal.has_value();
                 if (!isAwaited()) return;
-                if (failure) return failure(error);
-                Request::tellPlayer(text.empty() ? tr("REQUESTUNKNOWNERROR") : text);
+                if (!refusal) return success(reply);
+                refused ? refused(*refusal) : fail(*refusal, *refusal);
+            },
+            [isAwaited, fail, text = r.failureText] {
+                if (isAwaited()) fail(error, text);
             }};
 }
 
@@ -310,8 +311,8 @@ Callback<std::optional<ActionOutcome>(const std::string&)> gatewayOutcome(std::s
                                                                           std::string separator) {
     return [=](const std::string& reply) -> std::optional<ActionOutcome> {
         const GatewayAnswer answer(reply);
-        if (answer.text.size() == reply.size()) return {}; // it has no status
-        if (answer.isDone) return ActionOutcome{done, true};
+        if (!answer.isDone) return {};
+        if (*answer.isDone) return ActionOutcome{done, true};
         const std::string text = refused + (answer.text.empty() ? "" : separator + answer.text);
         return ActionOutcome{text.empty() ? tr("REQUESTUNKNOWNERROR") : text};
     };

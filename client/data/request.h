@@ -32,8 +32,9 @@ struct ServerRequest {
     // then nobody waits for the answer and neither callback runs.
     std::shared_ptr<UIElement> during = {}, cover = {};
     std::shared_ptr<UIElement> owner = {}; // the screen of a question without a mark: likewise, but it stays
-    bool ofPlayer = false; // the answer is about who is logged in: nobody waits for it once it is somebody else
+    bool ofPlayer = false; // who is logged in asks for himself: once it is somebody else, nobody asks or waits
     Callback<void(const std::string& reply)> success = {};
+    Callback<void(const std::string& why)> refused = {};   // by the server, in its words; a failure if left out
     Callback<void(const std::string& error)> failure = {}; // in place of telling the player; `[] {}` tells nobody
     std::string failureText = {};                          // what he is told; a general message if left out
     PromiseRef promise = {};                               // of callers who keep more in it
@@ -59,7 +60,7 @@ struct ActionOutcome {
     std::string reply = {}; // from which it was read; empty while nobody knows the outcome
 };
 
-// Reads an answer "GATEWAY 0; ...". Why it was refused follows the text for that.
+// Reads an answer as `GatewayAnswer` does. Why it was refused follows the text for that.
 Callback<std::optional<ActionOutcome>(const std::string& reply)> gatewayOutcome(std::string done, std::string refused,
                                                                                 std::string separator = ": ");
 

@@ -304,11 +304,8 @@ void load(const ElementRef& view) {
         {.call = [] { download_server_info("modchampionship" + param("username", MV_MENU_PLAYER_INFO.username)); },
          .name = "modchampionship",
          .during = MVMenu::displayLoadingMark(panel, tr("EVENTSLOADING")),
-         .success =
-             [=](const std::string& reply) {
-                 if (reply.find("ERROR;") != reply.npos) return fail(tr("ACCOUNTINFOERROR"));
-                 showModChampionship(view, readChampionship(reply));
-             },
+         .success = [view](const std::string& reply) { showModChampionship(view, readChampionship(reply)); },
+         .refused = [=] { fail(tr("ACCOUNTINFOERROR")); },
          .failure = [=] { fail(tr("REQUESTCONNECTIONERROR")); }});
 }
 }

@@ -49,7 +49,8 @@ void fetchOpener(const ElementRef& view, const Callback<void()>& ready) {
         {.call = [event = CurrentTutorial] { download_server_file("get_event_replay" + param("name", event), 0); },
          .name = "openerChallenge",
          .owner = box,
-         .success = [=](const std::string&) { Downloader::await(openerFile(), take, box); },
+         .success = [=] { Downloader::await(openerFile(), take, box); },
+         .refused = [=] { take(false); }, // the last one may be there
          .failure = refuse});
 }
 

@@ -17,16 +17,15 @@ constexpr double freshFor = 300; // seconds
 
 // ---- The own shop
 
-void readOwnShop(const ElementRef& panel, const std::string& me, const std::string& reply) {
-    const MarketShopReply answer = Market::readShopReply(reply);
-    if (answer.shop) {
-        if (Market::keepShop(lower(me), *answer.shop)) Market::showMainUserShop(panel);
-        return;
-    }
+void showFailure(const ElementRef& panel, const std::string& text) {
     panel->kill(true);
     MVMenu::addBottomBloodSmudge(panel, 1);
-    panel->addChild({.shift = {panel->size.w / 8, panel->size.h / 4}})
-        ->addAdaptedText(answer.refusal.empty() ? tr("MARKETERRORLOADINGSHOP") : answer.refusal, {.maxscale = 0.8});
+    panel->addChild({.shift = {panel->size.w / 8, panel->size.h / 4}})->addAdaptedText(text, {.maxscale = 0.8});
+}
+void readOwnShop(const ElementRef& panel, const std::string& me, const std::string& reply) {
+    const MarketShopData shop = Market::parseShopInfo(reply);
+    if (shop.title.empty()) return showFailure(panel, tr("MARKETERRORLOADINGSHOP"));
+    if (Market::keepShop(lower(me), shop)) Market::showMainUserShop(panel);
 }
 void showOwnShop(const ElementRef& panel) {
     const std::string me = MV_MENU_PLAYER_INFO.username;
@@ -45,6 +44,7 @@ void showOwnShop(const ElementRef& panel) {
                    .name = "marketplace_userfetch",
                    .owner = panel,
                    .success = [panel, me](const std::string& reply) { readOwnShop(panel, me, reply); },
+                   .refused = [panel](const std::string& why) { showFailure(panel, why); },
                    .failure = fail});
 }
 void addOwnShop(const ElementRef& panel) {
@@ -133,6 +133,7 @@ void addFeatured(const ElementRef& tile) {
                    .name = "marketplace_featured",
                    .owner = tile,
                    .success = read,
+                   .refused = [tile] { showFeatured(tile); },
                    .failure = [] {}});
 }
 }

@@ -34,17 +34,9 @@ struct MarketFilters {
     std::string query() const;
 };
 
-// A shop, or why there is none.
-struct MarketShopReply {
-    std::optional<MarketShopData> shop = {};
-    std::string refusal = {};
-    std::string failure() const;
-};
-
 inline constexpr double gap = 10; // between what stands side by side
 
 namespace Market {
-MarketShopReply readShopReply(std::string_view reply);
 MarketOfferLists parseOffersData(std::string_view reply);
 MarketItemStats parseItemStats(std::string_view reply);
 MarketPriceInfo parsePriceInfo(std::string_view reply);
@@ -130,8 +122,10 @@ struct MarketQuestion {
     std::string message = {}, data = {};
     std::string about = {};                                        // the offer, or the items
     Callback<void(const MarketGatewayReply& reply)> answered = {}; // by the server, wherever the player is by then
-    Callback<void(const MarketGatewayReply& reply)> done = {};     // likewise, while he waits; in place of telling him
-    Callback<void()> cancelled = {};                               // by the player
+    // What he hears of it, and how while he waits for it.
+    Callback<std::string(const MarketGatewayReply& reply)> text = &MarketGatewayReply::message;
+    Callback<void(const std::string& text)> show = {};
+    Callback<void()> cancelled = {}; // by the player
 };
 // What others pay for an item, once the server has told.
 struct MarketPriceHints {

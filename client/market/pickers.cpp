@@ -1,6 +1,5 @@
 #include "client/base/characters.h"
 #include "client/base/helpers.h"
-#include "client/data/downloader.h"
 #include "client/data/player.h"
 #include "client/market/internal.h"
 
@@ -183,11 +182,7 @@ void openPicker(std::optional<int> itemid, const MarketItems& selectedItems, con
 
 void Market::spawnInventoryItemSelector(std::optional<int> itemid, const MarketItems& selectedItems,
                                         const MarketOfferRef& target) {
-    constexpr const char* file = "data/inventory.txt";
-    if (!Store::Inventory) Store::refreshInventory();
-    if (Store::Inventory || !Downloader::isComing(file)) return openPicker(itemid, selectedItems, target);
-    Downloader::await(
-        file, [=] { openPicker(itemid, selectedItems, target); }, spawnWaiter());
+    Store::awaitInventory(openModal({WIN_W / 3, 200}, true).view, [=] { openPicker(itemid, selectedItems, target); });
 }
 
 // ---- An item of the catalogue

@@ -1,4 +1,3 @@
-#include "client/base/lines.h"
 #include "client/base/outside.h"
 #include "client/data/downloader.h"
 #include "client/data/request.h"
@@ -19,8 +18,7 @@ std::set<std::string> outdated; // whose pictures, by their names in lower case
 
 void refreshShopImage(const ElementRef& image, const std::string& player) {
     const std::string name = lower(player);
-    const auto await = [image, name](const std::string& reply) {
-        if (refusalIn(reply)) return void(outdated.erase(name));
+    const auto await = [image, name] {
         const auto show = [image, name](bool hasCome) {
             outdated.erase(name);
             if (hasCome) image->updateImage(Market::shopImage(name));
@@ -31,6 +29,7 @@ void refreshShopImage(const ElementRef& image, const std::string& player) {
                    .name = "marketplace_shopimage",
                    .owner = image,
                    .success = await,
+                   .refused = [name] { outdated.erase(name); },
                    .failure = [] {}});
 }
 }

@@ -83,7 +83,7 @@ void Market::spawnPurchaseModal(const MarketOfferRef& offer) {
              [offer](const MarketGatewayReply& reply) {
                  if (reply.is_success) closeOffer(offer, tr("MARKETITEMPURCHASED"));
              },
-         .done = [](const MarketGatewayReply& reply) { MVMenu::showStatusMessage(reply.message(), 10); }});
+         .show = [](const std::string& text) { MVMenu::showStatusMessage(text, 10); }});
 }
 
 void Market::spawnPurchaseModalInput(const StoreItem& item) {
@@ -118,16 +118,15 @@ void Market::spawnModifyPurchaseOfferModal(const MarketOfferRef& offer) {
                             }});
     };
     const auto cancel = [offer, name] {
-        confirmWaiterModal(
-            {.action = MARKET_CANCEL,
-             .message = tr("MARKETCONFIRMCANCELOFFER") + " " + name + " " + tr("MARKETBUYREQUEST") + "?",
-             .data = num(offer->offerid),
-             .about = num(offer->offerid),
-             .answered =
-                 [offer](const MarketGatewayReply& reply) {
-                     if (reply.is_success) closeOffer(offer, tr("MARKETOFFERCANCELLED"));
-                 },
-             .done = [](const MarketGatewayReply& reply) { MVMenu::showStatusMessage(reply.message(), 10); }});
+        confirmWaiterModal({.action = MARKET_CANCEL,
+                            .message = tr("MARKETCONFIRMCANCELOFFER") + " " + name + " " + tr("MARKETBUYREQUEST") + "?",
+                            .data = num(offer->offerid),
+                            .about = num(offer->offerid),
+                            .answered =
+                                [offer](const MarketGatewayReply& reply) {
+                                    if (reply.is_success) closeOffer(offer, tr("MARKETOFFERCANCELLED"));
+                                },
+                            .show = [](const std::string& text) { MVMenu::showStatusMessage(text, 10); }});
     };
     openPriceWindow({.title = tr("MARKETMODIFYINGBUYREQUEST") + ": " + name,
                      .itemid = offer->itemid,

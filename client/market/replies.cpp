@@ -92,7 +92,8 @@ MarketPriceInfo Market::parsePriceInfo(std::string_view reply) {
 }
 
 MarketGatewayReply Market::parseGatewayResponse(std::string_view reply) {
-    MarketGatewayReply answer;
+    const std::optional<bool> isDone = GatewayAnswer(reply).isDone;
+    MarketGatewayReply answer{.is_success = isDone == true, .isAnswer = isDone.has_value()};
     const std::pair<std::string_view, std::string&> texts[] = {{"SUCCESS", answer.success},
                                                                {"ERROR", answer.error},
                                                                {"WARNING", answer.warning},
@@ -100,10 +101,6 @@ MarketGatewayReply Market::parseGatewayResponse(std::string_view reply) {
                                                                {"EXTRA", answer.extra}};
     for (const std::string_view text : linesOf(reply)) {
         const WordLine line(text);
-        if (text.starts_with("GATEWAY")) {
-            answer.isAnswer = true;
-            answer.is_success = line.is("GATEWAY") && line.value.starts_with(" 0");
-        }
         for (const auto& [word, value] : texts)
             if (line.is(word))
                 value = withLineBreaks(line.value);
@@ -115,7 +112,7 @@ MarketGatewayReply Market::parseGatewayResponse(std::string_view reply) {
 
 std::string MarketGatewayReply::outcome() const {
     const std::string& text = is_success ? success : error;
-    return text.empty() ? tr("REQUESTUNKNOWNERROR") : text;
+    return !text.empty() ? text : tr(is_success ? "MARKETDONE"_key : "REQUESTUNKNOWNERROR"_key);
 }
 std::string MarketGatewayReply::notes(std::string_view separator) const {
     std::string notes;
@@ -143,15 +140,6 @@ MarketShopData Market::parseShopInfo(std::string_view reply) {
     const int earned = stats.sales.qc.value_or(0) - stats.purchases.qc.value_or(0);
     if (earned > 0) stats.total.qc = earned;
     return shop;
-}
-
-MarketShopReply Market::readShopReply(std::string_view reply) {
-    if (const auto refusal = refusalIn(reply)) return {.refusal = *refusal};
-    const MarketShopData shop = parseShopInfo(reply);
-    return {.shop = shop.title.empty() ? std::nullopt : std::optional(shop)};
-}
-std::string MarketShopReply::failure() const {
-    return tr("MARKETERRORLOADINGSHOP") + (refusal.empty() ? "" : ": " + refusal);
 }
 
 MarketFeaturedShop Market::parseFeaturedShop(std::string_view reply) {

@@ -56,13 +56,11 @@ void showResult(std::string_view text) {
     Market::spawnButtons(box, {{tr("BUTTONCLOSEWINDOW"), Market::clearModal}});
 }
 
-void tellOutcome(const MarketItems& items, MarketGatewayReply reply) {
+std::string outcomeOf(const MarketItems& items, MarketGatewayReply reply) {
     for (std::string* note : {&reply.warning, &reply.info}) note->resize(std::min(note->find('\n'), note->size()));
-    const std::string notes = reply.notes(MVMenu::EmptyLine);
-    if (items.size() == 1) return MVMenu::showStatusMessage(reply.outcome() + notes);
-    const std::string failures = failuresOf(items, reply);
-    showResult((failures.empty() ? reply.outcome() : reply.success) + notes +
-               (failures.empty() ? "" : MVMenu::EmptyLine + failures));
+    const std::string notes = reply.notes(MVMenu::EmptyLine),
+                      failures = items.size() > 1 ? failuresOf(items, reply) : "";
+    return failures.empty() ? reply.outcome() + notes : reply.success + notes + MVMenu::EmptyLine + failures;
 }
 }
 
@@ -77,10 +75,8 @@ void Market::doSellItem(const MarketItems& items, const MarketOfferRef& target, 
                         .message = questionAbout(items, target),
                         .data = table::implode(entries, ":"),
                         .about = ids,
-                        .done =
-                            [items](const MarketGatewayReply& reply) {
-                                tellOutcome(items, reply);
-                                usage_event("marketplace_sell");
-                            },
+                        .answered = [] { usage_event("marketplace_sell"); },
+                        .text = [items](const MarketGatewayReply& reply) { return outcomeOf(items, reply); },
+                        .show = items.size() > 1 ? Callback<void(const std::string&)>(showResult) : nullptr,
                         .cancelled = std::move(backAction)});
 }

@@ -222,18 +222,21 @@ void Market::showSellInventoryItem(const std::vector<InventoryItemRef>& owned) {
     const MenuWindow window = openModal({WIN_W / 3, 200}, true);
     window.window->deactivate(true); // a click on it closes it too
     MVMenu::displayLoadingMark(window.view, tr("MARKETLOADINGDATA"));
+    const auto refuse = [view = window.view](const std::string& why) {
+        view->kill(true);
+        view->addChild({.shift = {20, 10}})
+            ->addAdaptedText(tr("MARKETERRORLOADINGSHOP") + (why.empty() ? "" : ": " + why), {.maxscale = 0.8});
+    };
+    const auto read = [me, open, refuse](const std::string& reply) {
+        const MarketShopData shop = parseShopInfo(reply);
+        if (shop.title.empty()) return refuse("");
+        MARKET_SHOP_DATA[lower(me)] = shop;
+        open();
+    };
     Request::send({.call = [me] { download_server_info("marketplace" + param("user", me)); },
                    .name = "marketplace_userfetch",
                    .owner = MVMenu::MenuMain, // not over the game
                    .ofPlayer = true,
-                   .success =
-                       [view = window.view, me, open](const std::string& reply) {
-                           const MarketShopReply answer = readShopReply(reply);
-                           if (answer.shop) {
-                               MARKET_SHOP_DATA[lower(me)] = *answer.shop;
-                               return open();
-                           }
-                           view->kill(true);
-                           view->addChild({.shift = {20, 10}})->addAdaptedText(answer.failure(), {.maxscale = 0.8});
-                       }});
+                   .success = read,
+                   .refused = refuse});
 }

@@ -128,9 +128,12 @@ void showFailure(const ElementRef& panel, const std::string& text) {
 
 void fetchShopInfo(const ShopPage& page) {
     const auto read = [page](const std::string& reply) {
-        const MarketShopReply answer = Market::readShopReply(reply);
-        if (!answer.shop) return showFailure(page.info, answer.failure());
-        if (Market::keepShop(page.owner, *answer.shop)) showInfo(page);
+        const MarketShopData shop = Market::parseShopInfo(reply);
+        if (shop.title.empty()) return showFailure(page.info, tr("MARKETERRORLOADINGSHOP"));
+        if (Market::keepShop(page.owner, shop)) showInfo(page);
+    };
+    const auto refuse = [page](const std::string& why) {
+        showFailure(page.info, tr("MARKETERRORLOADINGSHOP") + ": " + why);
     };
     const auto fail = [page] {
         if (!MARKET_SHOP_DATA.contains(page.owner)) offerToTryAgain(page.info, [page] { awaitShopInfo(page); });
@@ -139,6 +142,7 @@ void fetchShopInfo(const ShopPage& page) {
                    .name = "marketplace_user_shop",
                    .owner = page.info,
                    .success = read,
+                   .refused = refuse,
                    .failure = fail});
 }
 void awaitShopInfo(const ShopPage& page) {

@@ -72,15 +72,16 @@ void upload(const std::string& picture, const std::string& saved, const Callback
 }
 
 void save(const ShopTextsRef& texts, const Callback<void()>& update) {
+    const auto tell = [](const MarketGatewayReply& reply) { return reply.outcome() + reply.notes(); };
     Market::confirmWaiterModal(
         {.action = MARKET_SAVESHOP,
          .message = tr("MARKETMODIFYSHOPCONFIRM"),
          .data = withoutSeparator(*texts->title) + std::string(separator) + withoutSeparator(*texts->description),
          .answered =
-             [picture = texts->picture, update](const MarketGatewayReply& reply) {
-                 picture.empty() ? update() : upload(picture, reply.outcome() + reply.notes(), update);
+             [picture = texts->picture, update, tell](const MarketGatewayReply& reply) {
+                 picture.empty() ? update() : upload(picture, tell(reply), update);
              },
-         .done = [](const MarketGatewayReply& reply) { MVMenu::showStatusMessage(reply.outcome() + reply.notes()); }});
+         .text = tell});
 }
 }
 

@@ -106,20 +106,20 @@ std::string requestOf(int action) {
 }
 
 void Market::confirmWaiterModal(MarketQuestion question) {
-    const auto read = [](const std::string& text) -> std::optional<ActionOutcome> {
-        const MarketGatewayReply reply = parseGatewayResponse(text);
-        if (!reply.isAnswer) return {};
-        return ActionOutcome{reply.message(), reply.is_success};
+    const auto read = [text = question.text](const std::string& reply) -> std::optional<ActionOutcome> {
+        const MarketGatewayReply answer = parseGatewayResponse(reply);
+        if (!answer.isAnswer) return {};
+        return ActionOutcome{text(answer), answer.is_success};
     };
-    const auto end = [done = question.done](const ActionOutcome& outcome) {
-        if (!done || outcome.reply.empty()) return MVMenu::showStatusMessage(outcome.text);
-        done(parseGatewayResponse(outcome.reply));
+    const auto end = [show = question.show](const ActionOutcome& outcome) {
+        show && !outcome.reply.empty() ? show(outcome.text) : MVMenu::showStatusMessage(outcome.text);
     };
     const auto changes = [action = question.action, answered = question.answered](const ActionOutcome& outcome) {
-        if (!outcome.reply.empty()) answered(parseGatewayResponse(outcome.reply));
+        const bool isKnown = !outcome.reply.empty(); // what was changed then shows it by itself
+        if (isKnown) answered(parseGatewayResponse(outcome.reply));
+        if (!isKnown || action == MARKET_SELL || action == MARKET_BUY) OwnShopChanged.tell();
         if (action == MARKET_SAVESHOP) return;
         MARKET_OFFERS_HOME.reset(); // there are others now
-        if (action == MARKET_SELL || action == MARKET_BUY) OwnShopChanged.tell();
         Store::refreshPossessions();
     };
     Request::act({.action = question.action,

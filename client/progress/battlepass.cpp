@@ -97,6 +97,7 @@ void getUserData(const ElementRef& view) {
                    .name = "battlepass_userinfo",
                    .ofPlayer = true,
                    .success = read,
+                   .refused = read,
                    .failure = [] {}, // who waits may try again
                    .once = true});
 }

@@ -112,6 +112,7 @@ void remove(const ElementRef& view, const NotificationMessageRef& message) {
     Request::send({.call = [id = message->id] { delete_notification(id); },
                    .name = "notifications_delete_" + num(message->id),
                    .cover = coverWhole(view),
+                   .ofPlayer = true,
                    .success =
                        [view, message, refuse](const std::string& reply) {
                            std::string digits = reply;

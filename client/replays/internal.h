@@ -28,7 +28,7 @@ bool isFolderName(std::string_view name);
 std::vector<std::string> foldersIn(const std::string& path); // that the library lists
 
 // No file takes another one's place.
-std::string freePath(const std::string& path); // or with a number, if a file has it
+std::string freePath(const std::string& path); // or with a number, if a file has it or will have it
 ReplayError moveReplay(const std::string& from, const std::string& to);
 ReplayError moveFolder(const std::string& from, const std::string& to);
 // The cache's lines follow, and with them the tags: of files and folders, from where to where, or to nowhere.

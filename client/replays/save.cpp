@@ -1,6 +1,7 @@
 #include "client/base/characters.h"
 #include "client/base/files.h"
 #include "client/base/guard.h"
+#include "client/data/downloader.h"
 #include "client/data/player.h"
 #include "client/menu/window.h"
 #include "client/replays/internal.h"
@@ -86,7 +87,8 @@ void fill(const MenuWindow& window, const Shared<std::string>& name) {
 std::string ReplaysInternal::freePath(const std::string& path) {
     const std::string start = path.substr(0, path.size() - 4);
     std::string free = path;
-    for (int i = 2; Files::Exists("../" + free); ++i) free = start + "_" + num(i) + ".rpl";
+    for (int i = 2; Files::Exists("../" + free) || Downloader::isComing(free); ++i)
+        free = start + "_" + num(i) + ".rpl";
     return free;
 }
 

@@ -46,9 +46,10 @@ ElementRef addField(const ElementRef& view, const Area& row, std::string_view la
 }
 
 std::optional<ActionOutcome> Replays::readUpload(const std::string& reply) {
-    if (reply.starts_with("SUCCESS")) return ActionOutcome{tr("REPLAYUPLOADSUCCESSFUL"), true};
+    const GatewayAnswer answer(reply);
+    if (answer.isDone == true) return ActionOutcome{tr("REPLAYUPLOADSUCCESSFUL"), true};
     if (reply.empty()) return {};
-    return ActionOutcome{tr("REPLAYUPLOADERROR") + ": " + refusalIn(reply).value_or(reply)};
+    return ActionOutcome{tr("REPLAYUPLOADERROR") + ": " + answer.text};
 }
 
 void Replays::showUploadWindow(const ReplayRef& replay) {

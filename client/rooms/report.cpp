@@ -65,22 +65,26 @@ void showState(Report& report) {
     report.thread ? showDone(report) : showWaiting(report);
 }
 
-void finish(Report& report, const GatewayAnswer& answer) {
-    report.sent.reset();
-    if (answer.isDone) report.thread = answer.text;
-    const bool isOpen = !report.window.overlay->destroyed;
-    if (isOpen) showState(report);
-    if (!isOpen || !answer.isDone)
-        MVMenu::showStatusMessage(answer.isDone ? thanksFor(report) : tr("ACCOUNTINFOERROR"));
-}
-
 void submit(const ReportRef& report) {
     report->sent = UIElement::clock;
     showState(*report);
-    Request::send({.call = [report] { report_player(report->name, num(report->reason), *report->message, ""); },
-                   .name = "reportPlayer" + report->name,
-                   .success = [report](const std::string& reply) { finish(*report, GatewayAnswer(reply)); },
-                   .failure = [report] { finish(*report, GatewayAnswer("")); }});
+    const auto end = [report](const ActionOutcome& outcome) {
+        report->sent.reset();
+        if (outcome.isDone) report->thread = GatewayAnswer(outcome.reply).text;
+        if (!report->window.overlay->destroyed) showState(*report);
+    };
+    const auto read = [thanks = thanksFor(*report)](const std::string& reply) {
+        return GatewayAnswer(reply).isDone == true ? ActionOutcome{thanks, true}
+                                                   : ActionOutcome{tr("ACCOUNTINFOERROR")};
+    };
+    Request::act({.call = [report] { report_player(report->name, num(report->reason), *report->message, ""); },
+                  .name = "reportPlayer" + report->name,
+                  .owner = report->window.overlay,
+                  .changes = end,
+                  .outcome = read,
+                  .done = [] {}, // the form shows it
+                  .failed = [] { MVMenu::showStatusMessage(tr("ACCOUNTINFOERROR")); },
+                  .cancelled = [end] { end({}); }});
 }
 
 void ask(const ReportRef& report) {

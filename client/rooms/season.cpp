@@ -76,11 +76,10 @@ int gamesPlayed() { return MV_MENU_PLAYER_INFO.ranking.wins + MV_MENU_PLAYER_INF
 
 // What comes for a player who has logged out meanwhile is dropped.
 void askForPlayer(Callback<void()> call, std::string name, Callback<void(const std::string& reply)> read) {
-    Request::send({.call = std::move(call),
-                   .name = std::move(name),
-                   .success = [read, player = MV_MENU_PLAYER_INFO.username](const std::string& reply) {
-                       if (player == MV_MENU_PLAYER_INFO.username) read(reply);
-                   }});
+    const auto take = [read, player = MV_MENU_PLAYER_INFO.username](const std::string& reply) {
+        if (player == MV_MENU_PLAYER_INFO.username) read(reply);
+    };
+    Request::send({.call = std::move(call), .name = std::move(name), .success = take, .refused = take});
 }
 
 void forget() {

@@ -1,5 +1,4 @@
 #include "client/store/customise.h"
-#include "client/base/lines.h"
 #include <bit>
 
 // The window's frame, and the buttons that lead to its sections.
@@ -55,9 +54,8 @@ ElementRef CustomizeWindow::cover(std::string_view message) const {
 }
 
 void CustomizeWindow::request(const ItemChange& change, void (*show)(const CustomizeWindow&)) const {
-    const auto read = [window = *this](const std::string& reply) {
-        const auto refusal = refusalIn(reply);
-        return refusal ? ActionOutcome{*refusal} : window.changed();
+    const auto read = [changed = changed(), read = gatewayOutcome(changed().text, "", "")](const std::string& reply) {
+        return read(reply).value_or(changed); // some changes are answered without a word
     };
     Request::act({.action = change.action,
                   .message = change.message,

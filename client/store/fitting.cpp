@@ -138,10 +138,15 @@ void previewHairVanilla(const StoreItem& item) {
                        [loading, id = item.itemid](const std::string& reply) {
                            loading->endTime = UIElement::clock;
                            HairStyle& style = HairCache[id] = {}; // it may have been asked for twice
-                           if (refusalIn(reply)) return MVMenu::showStatusMessage(tr("STOREREQUESTNOTHAIRSTYLE"));
                            for (const std::string_view line : linesOf(reply))
                                if (const auto hair = hairFrom(line)) style.push_back(*hair);
                            if (STORE_VANILLA_PREVIEW && id == lastStyle) wearHair(style);
+                       },
+                   .refused =
+                       [loading, id = item.itemid] {
+                           loading->endTime = UIElement::clock;
+                           HairCache[id] = {};
+                           MVMenu::showStatusMessage(tr("STOREREQUESTNOTHAIRSTYLE"));
                        },
                    .failure =
                        [loading](const std::string& error) {

@@ -44,14 +44,14 @@ void askNext() {
             show(itemid);
         askNext();
     };
+    const auto refuse = [itemid, end] {
+        refused.insert(itemid);
+        end(false);
+    };
     Request::send({.call = [itemid] { download_server_file("get_icon" + param("itemid", num(itemid)), 0); },
                    .name = "store_icon_downloader_prepare",
-                   .success =
-                       [itemid, end](const std::string& reply) {
-                           const bool isRefused = reply.empty() || reply.starts_with("ERROR");
-                           if (isRefused) refused.insert(itemid);
-                           end(!isRefused);
-                       },
+                   .success = [end, refuse](const std::string& reply) { reply.empty() ? refuse() : end(true); },
+                   .refused = refuse,
                    .failure = [end] { end(false); },
                    .aside = true});
 }

@@ -82,10 +82,12 @@ void showWhatCame(const std::shared_ptr<const ModelChain>& chain) {
 }
 void fetch(const std::shared_ptr<const ModelChain>& chain, size_t i = 0) {
     if (i == chain->files.size()) return showWhatCame(chain);
+    const auto goOn = [chain, i] { fetch(chain, i + 1); };
     Request::send({.call = [file = chain->files[i]] { download_server_file(file, 1); },
                    .name = "store_obj_downloader",
                    .owner = chain->preview,
-                   .success = [chain, i] { fetch(chain, i + 1); },
+                   .success = goOn,
+                   .refused = goOn,
                    .failure = [chain] { showWhatCame(chain); }});
 }
 }

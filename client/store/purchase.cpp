@@ -68,9 +68,9 @@ struct Purchase {
     int inventid = 0; // of what was bought
 };
 Purchase readPurchase(const StoreItem& item, std::string_view reply) {
-    const WordLine line(reply.substr(0, reply.find_last_not_of("\r\n") + 1));
-    if (line.is("ERROR", 0)) return {{tr("STOREPURCHASEERROR") + ": " + std::string(line.value)}};
-    const int inventid = line.is("SUCCESS", 0) ? wholeNumber(line.value) : 0;
+    const GatewayAnswer answer(reply);
+    if (answer.isDone == false) return {{tr("STOREPURCHASEERROR") + ": " + answer.text}};
+    const int inventid = answer.isDone ? wholeNumber(answer.text) : 0;
     if (!inventid) return {{tr("STOREPURCHASEERRORUNDEF")}};
     return {{tr("STOREYOUHAVEPURCHASEDITEM") + " " + item.itemname + "!", true}, inventid};
 }

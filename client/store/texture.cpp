@@ -33,19 +33,19 @@ void prepare(const TexturePreview& preview, bool forceReload) {
         preview.loading->kill();
         if (isNew || forceReload) reload(preview); // it may have been reset
     };
-    const auto onReply = [=](const std::string& reply) {
-        if (reply.starts_with("ERROR")) {
-            show(false);
-            preview.picture->addChild({.bgColor = {0, 0, 0, 0.5}})->addAdaptedText(tr("INVENTORYNOTEXTUREUPLOADED"));
-        } else if (!forceReload && preview.item->getIconPath() == preview.item->getIconPath(true))
-            show(false);
-        else
-            Downloader::await("/store/inventory/" + id + ".tga", show, preview.picture);
+    const auto await = [=] {
+        if (!forceReload && preview.item->getIconPath() == preview.item->getIconPath(true)) return show(false);
+        Downloader::await("/store/inventory/" + id + ".tga", show, preview.picture);
+    };
+    const auto tellNone = [=] {
+        show(false);
+        preview.picture->addChild({.bgColor = {0, 0, 0, 0.5}})->addAdaptedText(tr("INVENTORYNOTEXTUREUPLOADED"));
     };
     Request::send({.call = [id] { download_server_file("customtexture&invid=" + id, 0); },
                    .name = "morvashop_inventory_" + id + "_texture_prepare",
                    .owner = preview.picture,
-                   .success = onReply,
+                   .success = await,
+                   .refused = tellNone,
                    .failure =
                        [preview] {
                            preview.loading->kill();
@@ -136,10 +136,11 @@ void submitMode(const InventoryItemRef& item, const ElementRef& box, int mode) {
     const auto changes = [](const ActionOutcome& outcome) {
         outcome.reply.empty() ? Store::refreshPossessions() : PlayerInfo::refreshBalances(); // its mode is known then
     };
-    const auto read = [](const std::string& reply) {
-        auto outcome = gatewayOutcome(tr("INVENTORYTEXTUREMODECHANGED"), "")(reply);
-        if (outcome && !outcome->isDone) outcome->text = tr("ERRORTRYAGAIN");
-        return outcome;
+    const auto read = [](const std::string& reply) -> std::optional<ActionOutcome> {
+        const GatewayAnswer answer(reply);
+        if (!answer.isDone) return {};
+        if (*answer.isDone && answer.text == "0") return ActionOutcome{tr("INVENTORYTEXTUREMODECHANGED"), true};
+        return ActionOutcome{tr("ERRORTRYAGAIN")}; // also of "GATEWAY 0; 0 1", whose last number is a fault's
     };
     const auto end = [=](const ActionOutcome& outcome) {
         box->activate();

@@ -16,27 +16,7 @@ std::optional<FlameSearch> FLAMES_SEARCH_DATA;
 
 // ---- Replies
 
-// "Some_One 2800": the first and the second run of letters and digits.
-std::array<std::string, 2> wordsOf(std::string_view text) {
-    std::array<std::string, 2> words;
-    size_t word = 0;
-    for (const char c : text)
-        if ((c >= '0' && c <= '9') || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'))
-            words[word] += c;
-        else if (!words[word].empty() && ++word == words.size())
-            break;
-    return words;
-}
-
 size_t tabsIn(std::string_view line) { return size_t(std::ranges::count(line, '\t')); }
-
-// The message of a refusal, which is shown.
-bool isRefused(const std::string& reply) {
-    constexpr std::string_view tag = "ERROR;";
-    if (!reply.starts_with(tag)) return false;
-    MVMenu::showStatusMessage(reply.substr(tag.size()));
-    return true;
-}
 
 // ---- Asking for them
 
@@ -46,7 +26,6 @@ void lookUp(const WindowRef& w, const std::string& id, const ElementRef& cover, 
                    .during = cover,
                    .success =
                        [=, slot = FLAMES_CURRENT_FLAMEID](const std::string& reply) {
-                           if (isRefused(reply)) return;
                            FlamePreview preview = readPreview(reply);
                            preview.id = id;
                            FLAMES_BROWSER_INFO[slot] = preview;
@@ -227,10 +206,10 @@ FlamePreview Flames::readPreview(std::string_view reply) {
             add("FLAMESFORGEDATE"_key, value);
         else if (word == "FLAMEOWNER")
             add("FLAMESOWNER"_key, value);
-        else if (word == "FLAMEFORGED") {
-            const auto [forger, cost] = wordsOf(value);
-            add("STOREFLAMEFORGEDBY"_key, forger);
-            if (!cost.empty()) add("FLAMESSPAWNCOST"_key, numberFormat(cost) + " QC");
+        else if (word == "FLAMEFORGED") { // "Some_One 2800"
+            const auto values = valuesOf(value);
+            add("STOREFLAMEFORGEDBY"_key, values.empty() ? "" : values[0]);
+            if (values.size() > 1) add("FLAMESSPAWNCOST"_key, numberFormat(std::string(values[1])) + " QC");
         }
     }
     return preview;
