@@ -25,6 +25,7 @@ TEST(Outside, whatPlayersWriteStaysInItsPlace) {
     EXPECT_EQ(param("q", "Zoë [x]"), "&q=Zoë [x]");
     EXPECT_EQ(commandText("sword\nquit\r"), "swordquit");
     for (const char* name : {"", ".", "..", "a/b", "a\\b", "a\nb", "c:"}) EXPECT_FALSE(isPathName(name)) << name;
+    EXPECT_FALSE(isPathName(std::string(255, 'a'))) << "an ending would be too much";
     EXPECT_EQ(customFolder("Ann"), "../custom/ann");
     EXPECT_EQ(customFolder("../ann"), "");
 }

@@ -94,7 +94,8 @@ TEST_F(CommunityData, masksWordsAndNothingElse) {
         EXPECT_EQ(ChatIgnore::FilterInput(line).isChanged, std::string_view(line) != expected) << line;
     }
     for (const char* innocent : {"classic assassin of Scunthorpe", "disputa enviada, reputation and computation",
-                                 "saltwater, fodder, cocktail, Dickens", "I scored 455", "дебаты и страхуй"})
+                                 "saltwater, fodder, cocktail, Dickens", "I scored 455", "Yamashita cooks shiitake",
+                                 "a flame retardant belt", "дебаты и страхуй"})
         EXPECT_EQ(filtered(innocent), innocent);
 
     for (int i = 0; i < 50; ++i) EXPECT_EQ(stripColors(ChatIgnore::FilterInput("zat12").line).size(), 5);
@@ -223,6 +224,7 @@ TEST_F(CommunityData, readsBroadcasts) {
     };
     const std::pair<const char*, const char*> rooms[] = {{"come, /join ^04judo1!", "judo1"},
                                                          {"JO a or joi b", "b"},
+                                                         {"/join a - everybody may join us", "a"},
                                                          {"join a, not joins b", "a"},
                                                          {"tonight in the dojo of Ann", ""},
                                                          {"join a. Do join !", ""},

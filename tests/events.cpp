@@ -189,11 +189,10 @@ TEST(Turns, BeginAgainWhereTheFramesFallBack) {
 }
 
 TEST(Entries, HaveNamesThatAreFiles) {
-    const std::pair<const char*, const char*> names[] = {{"/run.rpl", "run"},
-                                                         {"//run.rpl.rpl", "/run.rpl"},
-                                                         {"run.RPL", "run.RPL"},
-                                                         {"/.rpl", ""},
-                                                         {"seventeen bytes \u00f6\u00f6", "seventeen bytes "}};
+    const std::pair<const char*, const char*> names[] = {
+        {"/run.rpl", "run"},    {"//run.rpl.rpl", "/run.rpl"},
+        {"run.RPL", "run.RPL"}, {"/.rpl", ""},
+        {" run ", "run"},       {"seventeen byte \u00f6\u00f6", "seventeen byte \u00f6"}};
     for (const auto& [typed, name] : names) EXPECT_EQ(entryName(typed, 17), name);
     EXPECT_EQ(entryName(std::string(50, 'a'), {}).size(), 50u);
 }

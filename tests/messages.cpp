@@ -35,6 +35,7 @@ TEST_F(Messages, loseTheirMarkup) {
     const std::pair<const char*, const char*> cases[] = {
         {"", ""},
         {"[b]Hi[/b], [COLOR=#ff0000]A%-+[/COLOR] &#9829;[] [x", "Hi, A%-+ [] [x"},
+        {"[b][Reed]Tallow[/b] fights [x]", "[Reed]Tallow fights [x]"}, // clans' tags aren't markup
         {"see [img]http://x.y/a.png[/IMG] and [img]open", "see ~IMAGE~ and open"},
         {"a[QUOTE=\"Ann;12\"]b[/quote]c[list][*]d[*]e[/list]f", "a|> b|c|* d|* e|f"},
         {"[url=\"https://forum.morvanta.example/a\"]one[/url] [URL='morvanta.example/morva_inventory']two[/URL]",

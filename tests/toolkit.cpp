@@ -163,6 +163,9 @@ TEST_F(Toolkit, aFieldIsTypedIntoByKeysAndByWholeWords) {
     key(8);
     type("world"); // an on-screen keyboard completes the word at the cursor
     EXPECT_EQ(*field->textfieldstr, "hello world");
+    for (const char* word : {"❤️", "😀", "你好", "世界"}) type(word); // these complete none
+    EXPECT_EQ(*field->textfieldstr, "hello world❤️😀你好世界");
+    for (int i = 0; i < 7; ++i) key(8);
     for (int i = 0; i < 20; ++i) key(276);
     key(127);
     type("J");
@@ -176,7 +179,7 @@ TEST_F(Toolkit, aFieldIsTypedIntoByKeysAndByWholeWords) {
     EXPECT_EQ(*field->textfieldstr, "Jabello world");
     key(13);
     EXPECT_EQ(entered, "Jabello world");
-    EXPECT_EQ(changes, 9);
+    EXPECT_EQ(changes, 20);
 
     call_hook("mouse_button_down", 4, 0, 1); // the wheel ends typing
     EXPECT_FALSE(field->keyboard);

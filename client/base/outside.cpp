@@ -62,7 +62,8 @@ std::string withoutPassword(std::string_view line) {
 }
 
 bool isPathName(std::string_view name) {
-    if (name.empty() || name == "." || name == "..") return false;
+    constexpr size_t longest = 240; // bytes; with an ending a file system takes 255
+    if (name.empty() || name.size() > longest || name == "." || name == "..") return false;
     return std::none_of(name.begin(), name.end(),
                         [](char c) { return isControl(c) || c == '/' || c == '\\' || c == ':'; });
 }

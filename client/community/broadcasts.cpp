@@ -27,18 +27,23 @@ constexpr double period = 60; // seconds between two questions
 constexpr const char* trigger = "[global]";
 
 // Of the last "join NAME", "joi NAME" or "jo NAME".
-std::string roomIn(const std::string& message) {
+std::string lastRoomIn(const std::string& message, std::string_view join) {
     const std::string text = lower(message);
     std::string room;
-    for (size_t at = 0; (at = text.find("jo", at)) != text.npos;) {
+    for (size_t at = 0; (at = text.find(join, at)) != text.npos;) {
         const bool isWord = at == 0 || !isLetterOrDigit(text[at - 1]); // a dojo is no room
-        at += 2;
+        at += join.size();
         for (const char c : {'i', 'n'}) at += text[at] == c;
         if (!isWord || text[at] != ' ') continue;
         const auto end = std::find_if_not(message.begin() + std::ptrdiff_t(at) + 1, message.end(), isLetterOrDigit);
         room = std::string(message.begin() + std::ptrdiff_t(at) + 1, end);
     }
     return room;
+}
+// The command counts more than what else is said of joining.
+std::string roomIn(const std::string& message) {
+    const std::string room = lastRoomIn(message, "/jo");
+    return room.empty() ? lastRoomIn(message, "jo") : room;
 }
 bool isTournament(const std::string& room) {
     constexpr std::string_view name = "tourney";

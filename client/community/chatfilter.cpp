@@ -21,11 +21,11 @@ constexpr std::array<std::string_view, 7> grawlix{"!", "@", "#", "$", "^", "&", 
 // What players call each other in three languages. Words of other meanings hold none of the first; the second would
 // be found in many. Letters that look like Latin ones are written so, as they are looked for.
 constexpr std::string_view BannedWords[] = {
-    "fuck",   "shit",     "bitch",    "nigger",  "nigga",    "faggot", "whore",  "asshole", "wanker",
-    "retard", "dickhead", "cocksuck", "bastard", "bollocks", "нaхyй",  "хyйн",   "пиздeц",  "eбaть",
-    "мyдak",  "пидopac",  "yблюдok",  "caralho", "porra",    "merda",  "buceta", "fodase",  "fodid",
-    "fudeu",  "arrombad", "cuzao",    "punheta", "boquete",  "xoxota"};
-constexpr std::string_view BannedWholeWords[] = {"ass",  "arse", "cock", "cunt", "cunts", "dick",
+    "fuck",     "bullshit", "bitch",    "nigger",  "nigga",    "faggot", "whore",  "asshole", "wanker",
+    "retarded", "dickhead", "cocksuck", "bastard", "bollocks", "нaхyй",  "хyйн",   "пиздeц",  "eбaть",
+    "мyдak",    "пидopac",  "yблюдok",  "caralho", "porra",    "merda",  "buceta", "fodase",  "fodid",
+    "fudeu",    "arrombad", "cuzao",    "punheta", "boquete",  "xoxota"};
+constexpr std::string_view BannedWholeWords[] = {"ass",  "shit", "cock", "cunt", "cunts", "dick",
                                                  "twat", "slut", "fag",  "puta", "viado"};
 std::vector<std::string> BannedWordsCustom, BannedWholeWordsCustom;
 

@@ -63,12 +63,12 @@ bool save(const Entry& entry, const std::string& name) {
 }
 
 std::string entryName(std::string_view typed, std::optional<size_t> longest) {
+    typed = trimmed(typed);
     if (typed.ends_with(".rpl")) typed.remove_suffix(4);
     if (typed.starts_with('/')) typed.remove_prefix(1);
-    if (!longest || typed.size() <= *longest) return std::string(typed);
-    size_t end = *longest;
-    while (end > 0 && (typed[end] & 0xC0) == 0x80) --end; // not within a character
-    return std::string(typed.substr(0, end));
+    size_t end = std::min(longest.value_or(typed.size()), typed.size());
+    while (end > 0 && end < typed.size() && (typed[end] & 0xC0) == 0x80) --end; // not within a character
+    return std::string(trimmed(typed.substr(0, end)));                          // the console drops blanks there
 }
 
 void saveEntry(const Entry& entry, const EntryQuestion& question) {

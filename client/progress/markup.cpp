@@ -2,6 +2,7 @@
 #include "client/base/text.h"
 #include "client/data/webpage.h"
 #include "client/progress/internal.h"
+#include <set>
 
 // Messages come as they were written in the forum.
 
@@ -41,8 +42,24 @@ std::string addressIn(std::string_view tag) {
     return (lower(address).starts_with("http") ? "" : "https://") + std::string(address);
 }
 
+// "url" of `[url="https://..."]` and of "[/url]".
+std::string nameOf(std::string_view tag) {
+    tag.remove_prefix(tag.starts_with("[/") ? 2 : 1);
+    return lower(tag.substr(0, tag.find_first_of("= ]")));
+}
+// The names of all that are closed somewhere. Others are part of what was said, as a clan's tag is.
+std::set<std::string> closedTags(std::string_view text) {
+    std::set<std::string> names;
+    for (std::string_view tag = nextTag(text); !tag.empty(); tag = nextTag(text)) {
+        if (tag.starts_with("[/")) names.insert(nameOf(tag));
+        text.remove_prefix(size_t(tag.data() - text.data()) + tag.size());
+    }
+    return names;
+}
+
 class Reader {
     MessageText result{.bits = {{}}};
+    std::set<std::string> closed;
     bool isInLink = false;
 
     void begin(NotificationMessageBit bit) {
@@ -75,10 +92,13 @@ class Reader {
             begin({.indent = itemIndent, .list = true});
         else if (name.starts_with("[/quote") || name.starts_with("[/list"))
             begin({});
+        else if (!closed.contains(nameOf(tag)))
+            result.bits.back().text += tag;
     }
 
 public:
     MessageText read(std::string_view text) {
+        closed = closedTags(text);
         for (std::string_view tag = nextTag(text); !tag.empty(); tag = nextTag(text)) {
             const std::string_view before = text.substr(0, size_t(tag.data() - text.data()));
             result.bits.back().text += lower(tag) == "[/img]" ? "~IMAGE~" : before; // not the picture's address

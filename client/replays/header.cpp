@@ -7,8 +7,6 @@
 
 // What the lines of a replay's file say about it. All others are the engine's, and stay as they are.
 
-using ReplaysInternal::trimmed;
-
 namespace {
 
 std::string bareName(std::string_view player) { return PlayerInfo::Get(player).username; } // without the clan's tag

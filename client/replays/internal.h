@@ -16,7 +16,6 @@ inline const std::string ServerTempName = "--onlinereplaytempfile", SaveTempName
 inline std::string SelectedFolder = "replay"; // the one that is shown, or will be after the next scan
 ReplayDirectoryRef findFolder(std::string_view path);
 
-std::string_view trimmed(std::string_view text); // without blanks at its ends
 std::string belowReplays(std::string_view path); // as the engine's calls take it
 std::string folderOf(std::string_view path);     // that a file or a folder lies in
 std::string fileNameOf(std::string_view path);

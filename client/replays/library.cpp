@@ -190,10 +190,6 @@ void Replays::getReplayFiles(bool includeEventTemp) {
 
 ReplayDirectoryRef ReplaysInternal::findFolder(std::string_view path) { return find(Replays::RootFolder, path); }
 
-std::string_view ReplaysInternal::trimmed(std::string_view text) {
-    text.remove_prefix(std::min(text.find_first_not_of(" \t"), text.size()));
-    return text.substr(0, text.find_last_not_of(" \t\v\f") + 1);
-}
 std::string ReplaysInternal::belowReplays(std::string_view path) {
     constexpr std::string_view root = "replay/";
     return std::string(path.starts_with(root) ? path.substr(root.size()) : path == "replay" ? "" : path);

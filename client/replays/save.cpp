@@ -75,7 +75,8 @@ void fill(const MenuWindow& window, const Shared<std::string>& name) {
     Area rest(row);
     addFolders(row, rest);
     auto field =
-        MVMenu::spawnTextField2(row, rest, name, tr("REPLAYSENTERNAME"), {.textAlign = CENTERMID, .textScale = 0.8});
+        MVMenu::spawnTextField2(row, rest, name, tr("REPLAYSENTERNAME"),
+                                {.textAlign = CENTERMID, .textScale = 0.8, .maxLength = 80}); // of any alphabet
     field->addEnterAction([name] { save(*name); });
     MVMenu::spawnButtons(view, inColumns(lower, {REST, REST}, 10),
                          {{tr("BUTTONCANCEL"), [overlay = window.overlay] { overlay->kill(); }},

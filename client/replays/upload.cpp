@@ -57,7 +57,7 @@ void Replays::showUploadWindow(const ReplayRef& replay) {
     const MenuWindow window = MVMenu::spawnWindow(
         {width, 370}, tr("REPLAYSUPLOAD") + " " + replay->name + " " + tr("REPLAYSUPLOADMORVANTASERVERS"), false);
     const std::string tags = replay->tags + " " + replay->hiddentags;
-    const Upload upload{window, replay->filename, replay->name, {}, std::string(ReplaysInternal::trimmed(tags))};
+    const Upload upload{window, replay->filename, replay->name, {}, std::string(trimmed(tags))};
     const ElementRef& view = window.view;
     const auto [first, second, third] = inRows({view, 15, 10}, {55, 90, 90}, 5);
     const ElementRef name = addField(view, first, tr("REPLAYSNAME"), tr("REPLAYSNAMEINFO"), upload.name, false);

@@ -129,7 +129,7 @@ void displayCreateRoomMods(const ElementRef& view, const ElementRef& footer, con
     mods.title = addPart(bar, {title, 5, 0});
     mods.choose = [field = mods.field](const std::string& file) {
         field->clearTextfield();
-        field->textInput(file);
+        field->textfieldUpdate(file); // whole, whatever may be typed
     };
     mods.list.toReload->onShow = [footer] { footer->reload(); }; // the rows go under it
     mods.field->addInputCallback([mods, last = std::string()]() mutable {

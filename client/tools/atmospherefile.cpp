@@ -11,12 +11,6 @@ namespace {
 using Values = std::vector<std::string_view>;
 using Entity = AtmosphereEntity3D;
 
-std::string_view trimmed(std::string_view text) {
-    constexpr std::string_view blanks = " \t";
-    text.remove_prefix(std::min(text.find_first_not_of(blanks), text.size()));
-    return text.substr(0, text.find_last_not_of(blanks) + 1);
-}
-
 // A word that is no number leaves what was there.
 void readNumber(double& number, std::string_view word) { number = numberOr(word, number); }
 bool readVector(Vector3Base& vector, const Values& values) {

@@ -91,7 +91,7 @@ void addModmaker(Rows& rows, const ModFolderRef& folder, const std::string& sear
     if (search.empty()) return;
     const size_t first = rows.size();
     for (const std::string& mod : folder->mods)
-        if (lower(mod).find(search) != mod.npos) addMod(rows, *folder, mod, modIcon);
+        if (lowerCase(mod).find(search) != mod.npos) addMod(rows, *folder, mod, modIcon);
     if (rows.size() == first) rows.pop_back();
 }
 

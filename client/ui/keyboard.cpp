@@ -50,7 +50,12 @@ Callback<void()> focusMove(const ElementRef& source, const ElementRef& to, std::
     };
 }
 
-bool isWordCharacter(std::string_view c) { return c == "'" || (c >= "0" && c <= "9") || isLetter(c); }
+// Emoji are no words, and between Chinese and Japanese ones there are no blanks: nothing there is to be replaced.
+bool isWordCharacter(std::string_view c) {
+    const char32_t code = codePoint(c);
+    const bool standsAlone = (code >= 0x3040 && code <= 0x9FFF) || code >= 0xFE00;
+    return c == "'" || (c >= "0" && c <= "9") || (isLetter(c) && !standsAlone);
+}
 
 // An on-screen keyboard sends the whole word that it completed: how much of it stands around the cursor already.
 struct Word {
@@ -87,7 +92,8 @@ void typeInto(UIElement& field, std::string_view typed, const InputFilter& filte
         std::erase_if(input, [&](char c) { return !(c >= '0' && c <= '9') && !(filter.allowDecimal && c == '.'); });
     }
     Word replaced;
-    if (length > 1 && !isPaste && !input.starts_with(' ')) replaced = wordAt(*field.textfieldstr, field.textfieldindex);
+    if (length > 1 && !isPaste && isWordCharacter(characterRange(input, 0, 1)))
+        replaced = wordAt(*field.textfieldstr, field.textfieldindex);
     if (isNegative && field.textfieldindex == replaced.before) input.insert(0, "-");
     if (!input.empty()) field.textfieldUpdate(input, replaced.before, replaced.after);
 }

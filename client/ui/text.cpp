@@ -21,13 +21,19 @@ std::string_view trim(std::string_view text) {
     return trimRight(text);
 }
 
-// In a language that runs from right to left, texts are kept as they are written, so that they can be joined. Their
-// lines are turned once they are known.
-bool runsFromTheRight(std::string_view line) {
+// What runs from right to left is kept as it is written, so that it can be joined, and turned once its line is known.
+// In a language that runs so that is the whole line, in others as much of it as is written in such letters.
+std::string_view fromTheRight(std::string_view line) {
     const auto isFromTheRight = [](unsigned char first, unsigned char second) { // Hebrew, Arabic and its joined forms
         return (first >= 0xD6 && first <= 0xDB) || (first == 0xEF && second >= 0xAC && second <= 0xBB);
     };
-    return LEFT == RIGHT && std::ranges::adjacent_find(line, isFromTheRight) != line.end();
+    const auto first = std::ranges::adjacent_find(line, isFromTheRight);
+    if (first == line.end()) return {};
+    if (LEFT == RIGHT) return line;
+    auto last = first;
+    for (auto next = first; next != line.end(); next = std::adjacent_find(next + 1, line.end(), isFromTheRight))
+        last = next;
+    return {first, std::min(last + (*last == '\xEF' ? 3 : 2), line.end())};
 }
 // A line that is laid out a second time has its letters joined, and is turned already.
 bool isTurned(std::string_view line) {
@@ -38,8 +44,11 @@ bool isTurned(std::string_view line) {
 }
 // As it is seen.
 std::string turned(std::string_view line) {
-    std::string seen = runsFromTheRight(line) && !isTurned(line) ? localize_rtl(line) : "";
-    return seen.empty() ? std::string(line) : seen;
+    const std::string_view part = fromTheRight(line);
+    const std::string seen = part.empty() || isTurned(line) ? "" : localize_rtl(part);
+    std::string whole(line);
+    if (!seen.empty()) whole.replace(size_t(part.data() - line.data()), part.size(), seen);
+    return whole;
 }
 
 class Ruler {
@@ -136,10 +145,10 @@ std::vector<std::string> wrap(std::string_view rest, const Ruler& width, double 
 
 const std::string& cutShort(const std::string& line) {
     static std::string cut; // kept, so that drawing it allocates nothing
-    const bool fromTheRight = runsFromTheRight(line);
-    cut = fromTheRight ? "..." : "";
-    cut += characterRange(line, fromTheRight, countCharacters(line) - 1);
-    return fromTheRight ? cut : cut += "...";
+    const bool endsAtTheLeft = !line.empty() && fromTheRight(line).size() == line.size();
+    cut = endsAtTheLeft ? "..." : "";
+    cut += characterRange(line, endsAtTheLeft, countCharacters(line) - 1);
+    return endsAtTheLeft ? cut : cut += "...";
 }
 
 int fontOf(std::optional<int> font) { return font.value_or(FONTS::MEDIUM); }
@@ -148,7 +157,7 @@ double lineHeight(int font, double scale) { return getFontMod(font) * 10 * scale
 
 // Letters are narrower once they are joined.
 double shownWidth(std::string_view text, int font) {
-    return runsFromTheRight(text) ? get_string_length(turned(text), font) : get_string_length(text, font);
+    return get_string_length(fromTheRight(text).empty() ? text : turned(text), font);
 }
 
 double getFontMod(int font) {

@@ -41,7 +41,8 @@ std::string inOrderOfSight(std::string_view text) {
     std::vector<FriBidiStrIndex> order(characters.size());
     std::iota(order.begin(), order.end(), 0);
     FriBidiParType direction = FRIBIDI_PAR_RTL; // also of a sentence that begins with a foreign name
-    constexpr FriBidiFlags flags = FRIBIDI_FLAGS_DEFAULT | FRIBIDI_FLAGS_ARABIC;
+    // Vowel marks are drawn over the letter that stands before them in the text: they stay behind it.
+    constexpr FriBidiFlags flags = (FRIBIDI_FLAGS_DEFAULT & ~FRIBIDI_FLAG_REORDER_NSM) | FRIBIDI_FLAGS_ARABIC;
 
     fribidi_get_bidi_types(characters.data(), length, types.data());
     fribidi_get_bracket_types(characters.data(), length, types.data(), brackets.data());
