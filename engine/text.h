@@ -16,7 +16,8 @@ void draw_boxed_text(std::string_view text, double x, double y, double width, do
 void draw_text_3d(std::string_view text, double x, double y, double z, double angleX, double angleY, double angleZ,
                   double size, int font = 1);
 
-// An outlined version of a face, thickness in pixels; -1 on failure. The same arguments give the same id.
+// An outlined version of a face, thickness in pixels; -1 on failure. The same arguments give the same id. Colour codes
+// leave the outlines as they are.
 int generate_font(int font, double scale, double thickness);
 
 double get_string_length(std::string_view text, int font, bool raw = false); // at scale 1

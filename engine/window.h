@@ -18,7 +18,7 @@ struct WindowMaximumSize {
     int width = 0, height = 0;
 };
 WindowMaximumSize get_maximum_window_size();
-int get_maximum_dpi_scale(); // of the interface, in tenths; 10 is 1x
+int get_maximum_dpi_scale(); // of the interface in this window, in tenths; 10 is 1x
 
 struct DpiAwarenessInfo {
     int ISDPIAWARE = 1;

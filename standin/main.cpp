@@ -31,7 +31,7 @@ constexpr const char* help = R"(./play                     opens the game
 --steam           the build for Steam
 --touch           the mouse plays a finger, as it does on a phone
 --size WxH        the window's size in pixels
---scale N         the interface's size, 1 to 4; it follows the window otherwise
+--scale N         the interface's largest size, 1 to 4; it follows the window otherwise
 --safe L,T,R,B    margins in pixels that the interface keeps free, as on a phone with rounded corners
 --home FOLDER     where the player's files lie ($XDG_DATA_HOME/morvanta or ~/.local/share/morvanta)
 --game FOLDER     where the game's own files lie

@@ -26,15 +26,18 @@ bool startVideo() {
     return driver != "offscreen" && driver != "dummy" && SDL_GetNumVideoDisplays() > 0;
 }
 
-// In tenths: until the smallest window that the interface is made for fills the given one.
-int largestScale(int width, int height) { return std::min(width * 10 / 1280, height * 10 / 720); }
+constexpr int smallestScale = 6; // in tenths; at which texts can be read
+
+// Until the smallest window that the interface is made for fills this one. Yet smaller ones give it less room.
+int largestScale() {
+    return std::clamp(std::min(window.width * 10 / 1280, window.height * 10 / 720), smallestScale, 40);
+}
 
 void measureDisplay() {
     SDL_DisplayMode display;
     if (SDL_GetDesktopDisplayMode(0, &display) != 0) return;
     window.maximumWidth = display.w;
     window.maximumHeight = display.h;
-    window.maximumScale = std::clamp(largestScale(display.w, display.h), 10, 40);
 }
 
 void fitScreen(int width, int height) {
@@ -88,10 +91,10 @@ double layoutWidth() { return inUnits(window.width); }
 double layoutHeight() { return inUnits(window.height); }
 
 void scale_interface() {
-    constexpr int smallest = 6; // at which texts can be read; below it the interface gets less room
-    const int chosen = settings().options["highdpi"];
-    window.scale = chosen == automaticScale ? std::clamp(largestScale(window.width, window.height), smallest, 40)
-                                            : std::clamp(chosen, 10, 40);
+    const int chosen = settings().options["highdpi"], largest = largestScale();
+    window.scale = chosen == unscaled         ? 10
+                   : chosen == automaticScale ? largest
+                                              : std::clamp(chosen, smallestScale, largest);
 }
 
 void resize_window(int width, int height) {
@@ -163,5 +166,5 @@ WindowSafeSize get_window_safe_size() {
             size.height - margin(window.safeTop) - margin(window.safeBottom)};
 }
 WindowMaximumSize get_maximum_window_size() { return {window.maximumWidth, window.maximumHeight}; }
-int get_maximum_dpi_scale() { return window.maximumScale; }
+int get_maximum_dpi_scale() { return largestScale(); }
 DpiAwarenessInfo get_dpiawareness() { return {}; }

@@ -6,13 +6,14 @@ struct Window {
     int width = 1280, height = 720;
     int safeLeft = 0, safeTop = 0, safeRight = 0, safeBottom = 0;
     int scale = 10; // of the interface, in tenths
-    int maximumWidth = 1920, maximumHeight = 1080, maximumScale = 20;
+    int maximumWidth = 1920, maximumHeight = 1080;
     int cursor = 0; // as asked for in this frame
 };
 inline Window window;
 
-// Of the option "highdpi": the interface takes its scale from the window, as long as the player has chosen none.
-constexpr int automaticScale = 1;
+// Of the option "highdpi", which else is what the player has chosen, in tenths. It holds as far as the window has room.
+constexpr int unscaled = 0;       // a layout unit is a pixel in any window
+constexpr int automaticScale = 1; // as large as the window has room for
 
 double inUnits(double pixels); // of the layout
 double layoutWidth();

@@ -271,7 +271,7 @@ TEST_F(FrameTest, measuresTheWindowInLayoutUnits) {
     EXPECT_EQ(take(), Seen{}); // nothing changed
 }
 
-TEST_F(FrameTest, scalesTheInterfaceToTheWindowUntilThePlayerDoes) {
+TEST_F(FrameTest, scalesTheInterfaceAsThePlayerWantsWhereTheWindowHasRoom) {
     set_option("highdpi", automaticScale);
     constexpr int sizes[][3] = {{3840, 2160, 30}, {3440, 1440, 20}, {1920, 1080, 15}, {1366, 768, 10},
                                 {1024, 576, 8},   {800, 600, 6},    {640, 360, 6}};
@@ -286,9 +286,11 @@ TEST_F(FrameTest, scalesTheInterfaceToTheWindowUntilThePlayerDoes) {
     constexpr int highdpi = 8;
     set_graphics_option(highdpi, 20);
     reload_graphics();
-    resize_window(1920, 1080);
-    EXPECT_EQ(get_option("highdpi"), 20);
-    EXPECT_EQ(get_window_size().width, 960);
+    for (const auto& [width, height, scale] : sizes) {
+        resize_window(width, height);
+        EXPECT_EQ(get_option("highdpi"), 20);
+        EXPECT_EQ(window.scale, std::min(scale, 20)) << width;
+    }
 }
 
 TEST_F(FrameTest, clearsCustomsOnPhonesAlone) {

@@ -212,20 +212,15 @@ TEST_F(Picture, shapesLieWhereTheyWereAskedFor) {
 
 // The pieces of a rounded box meet without a seam and without lying over each other, wherever it stands.
 TEST_F(Picture, roundedBoxesHaveNoSeams) {
+    choose_platform("android");
     for (const int scale : {10, 13, 15}) {
         window.scale = scale;
         for (const double x : {20., 20.25, 20.5, 31.7}) {
-            const double y = x + 3.1, w = 60.3, h = 40.6, r = 9.4;
-            const Shot shot = draw([&] {
-                set_color(1, 1, 1, 0.5);
-                draw_disk(x + r, y + r, 0, r, 47, 1, -180, 90, 0);
-                draw_disk(x + r, y + h - r, 0, r, 47, 1, -90, 90, 0);
-                draw_disk(x + w - r, y + r, 0, r, 47, 1, 90, 90, 0);
-                draw_disk(x + w - r, y + h - r, 0, r, 47, 1, 0, 90, 0);
-                draw_quad(x + r, y, w - 2 * r, r);
-                draw_quad(x, y + r, w, h - 2 * r);
-                draw_quad(x + r, y + h - r, w - 2 * r, r);
-            });
+            const double y = x + 3.1, w = 60.3, h = 40.6;
+            const ElementRef box = UIElement::make(
+                {.pos = {x, y}, .size = {w, h}, .bgColor = {1, 1, 1, 0.5}, .shapeType = ROUNDED, .rounded = 9.4});
+            const Shot shot = draw([] { UIElement::drawVisuals(MV_MENU_HUB_GLOBALID); });
+            box->kill();
             const double unit = scale / 10.;
             int wrong = 0;
             for (int py = int((y + 4) * unit); py < int((y + h - 4) * unit); ++py)
@@ -268,6 +263,7 @@ TEST_F(Picture, textsChangeTheirColour) {
         draw_text("\xE4\xBD", 0, 100, 4); // cut short
         draw_text("\xFF^0", 0, 130, 4);
         draw_text("no such font", 0, 160, 99);
+        draw_text("^02██", 0, 190, generate_font(4, 1, 3));
     });
     const auto near = [](const Rgb& seen, const Color& wanted) {
         return std::abs(seen[0] - wanted.r * 255) + std::abs(seen[1] - wanted.g * 255) < 3;
@@ -278,6 +274,7 @@ TEST_F(Picture, textsChangeTheirColour) {
     EXPECT_GT(shot.inked(100, 124).second, 0);
     EXPECT_GT(shot.inked(130, 154).second, 0);
     EXPECT_EQ(shot.inked(160, 190).second, 0);
+    EXPECT_EQ(shot.at(5, 202), white) << "an outline has one colour";
 }
 
 TEST_F(Picture, outlinedFontsAreMadeOnce) {

@@ -133,7 +133,7 @@ void addBalances(const BarRef& bar) {
     const PlayerInfo& me = MV_MENU_PLAYER_INFO;
     double y = scaled(44);
     if (me.clan.id) {
-        bar->clan = bar->view->addChild({.pos = {0, y}, .size = {bar->width, scaled(20)}});
+        bar->clan = bar->view->addChild({.pos = {0, y}, .size = {bar->width - scaled(10), scaled(20)}});
         showClan(bar);
         y += scaled(22);
     }

@@ -115,8 +115,9 @@ ElementRef fillWithButton(const ElementRef& row, std::string_view text, Callback
     button->inactiveColor = MV_MENU_DEFAULT_INACTIVE_COLOR_DARK;
     return button;
 }
-DropdownRef fillWithDropdown(const ElementRef& row, std::vector<DropdownElement> choices) {
-    return MVMenu::spawnDropdown(row->addChild({.shapeType = ROUNDED, .rounded = 4}), std::move(choices));
+DropdownRef fillWithDropdown(const ElementRef& row, std::vector<DropdownElement> choices,
+                             const DropdownOptions& options) {
+    return MVMenu::spawnDropdown(row->addChild({.shapeType = ROUNDED, .rounded = 4}), std::move(choices), options);
 }
 ElementRef fillWithField(const ElementRef& row, Shared<std::string> text, std::string_view hint,
                          const TextFieldInputSettings& settings) {

@@ -102,6 +102,7 @@ public:
     double roomBefore(int rows) const { return rest.h - rows * height; } // that are still to come
 };
 ElementRef fillWithButton(const ElementRef& row, std::string_view text, Callback<void()> action);
-DropdownRef fillWithDropdown(const ElementRef& row, std::vector<DropdownElement> choices);
+DropdownRef fillWithDropdown(const ElementRef& row, std::vector<DropdownElement> choices,
+                             const DropdownOptions& options = {});
 ElementRef fillWithField(const ElementRef& row, Shared<std::string> text, std::string_view hint = {},
                          const TextFieldInputSettings& settings = {});

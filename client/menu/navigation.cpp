@@ -83,9 +83,10 @@ void drawHatch(const UIElement& e) {
     }
 }
 
+// A short piece between its ends would be thinner than a pixel, and pale: it lies a little over them.
 void drawPill(double x, double y, double w, double h) {
     draw_disk(x + h / 2, y + h / 2, 0, h / 2, is_mobile() ? 0 : 50, 1, 180, 180, 0);
-    draw_quad(x + h / 2, y, w - h, h);
+    draw_quad(x + h / 2 - 1, y, w - h + 2, h);
     draw_disk(x + w - h / 2, y + h / 2, 0, h / 2, is_mobile() ? 0 : 50, 1, 0, 180, 0);
 }
 

@@ -50,10 +50,11 @@ struct HoverPopup {
         return !MV_MENU_POPUPS_DISABLED && MOUSE_X > element->pos.x && MOUSE_X < element->pos.x + element->size.w &&
                MOUSE_Y > element->pos.y && MOUSE_Y < element->pos.y + element->size.h;
     }
-    // Since when the pointer has been on the element.
+    // Since when the pointer has rested on the element. A press may have opened something over it.
     std::optional<double> hoveredSince() {
+        const int state = element->hoverState;
         if (!options.forceManualPosCheck)
-            return element->hoverState == BTN_NONE ? std::nullopt : std::optional(element->hoverClock);
+            return state == BTN_NONE || state == BTN_DN ? std::nullopt : std::optional(element->hoverClock);
         if (!isPointerInside())
             entered.reset();
         else if (!entered)

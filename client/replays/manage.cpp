@@ -177,7 +177,8 @@ void Replays::showReplayManageWindow(const ReplayRef& replay) {
                      getReplayFoldersDropdownOptions(
                          {.choose = [chosen = editor.newFolder](const std::string& path) { *chosen = path; },
                           .chosen = editor.folder,
-                          .withRoot = true}));
+                          .withRoot = true}),
+                     {.listTextSettings = {.alignment = LEFTMID}});
     addButtons(
         view,
         [editor] {

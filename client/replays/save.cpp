@@ -65,7 +65,9 @@ void addFolders(const ElementRef& row, Area& rest) {
     if (std::ranges::none_of(folders, &DropdownElement::selected)) folders[0].action(); // the last one is gone
     MVMenu::spawnDropdown(addPart(row, rest.takeLeft(row->size.w / 3, 10), {.shapeType = ROUNDED, .rounded = 4}),
                           std::move(folders),
-                          {.maxHeight = WIN_H / 3, .textSettings = {.scale = 0.8}, .listTextSettings = {.scale = 0.8}});
+                          {.maxHeight = WIN_H / 3,
+                           .textSettings = {.scale = 0.8},
+                           .listTextSettings = {.scale = 0.8, .alignment = LEFTMID}});
 }
 
 void fill(const MenuWindow& window, const Shared<std::string>& name) {

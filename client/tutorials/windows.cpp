@@ -203,6 +203,8 @@ namespace {
 std::string hint; // that is shown
 ElementRef words; // over its text
 
+double textAlpha() { return (*HintMessageView->uiColor)->a; } // with which they come into view
+
 // Where a part of a laid-out line stands.
 ElementRef coverWord(const ElementRef& area, size_t line, std::string_view before, std::string_view word) {
     const std::string& text = area->dispstr[line];
@@ -223,9 +225,11 @@ void addKeys(const ElementRef& area, size_t line) {
         cap->bgColor = MV_MENU_DEFAULT_DARKEST_COLOR;
         cap->shapeType = ROUNDED;
         cap->setRounded(4);
-        cap->addChild({.shift = {1, 1}, .bgColor = MV_MENU_DEFAULT_BG_COLOR}, true)
-            ->addAdaptedText(text.substr(from + 1, to - from - 1),
-                             {.font = FONTS::LMEDIUM, .maxscale = area->textScale});
+        auto key = cap->addChild({.shift = {1, 1}, .bgColor = MV_MENU_DEFAULT_BG_COLOR}, true);
+        key->addAdaptedText(text.substr(from + 1, to - from - 1),
+                            {.font = FONTS::LMEDIUM, .maxscale = area->textScale});
+        cap->addCustomDisplay([cap = cap.get(), key = key.get()] { cap->bgColor->a = key->bgColor->a = textAlpha(); },
+                              true);
         from = text.find('~', to + 1);
     }
 }
@@ -244,6 +248,8 @@ void addStressedWords(const ElementRef& area, size_t line) {
         word->uiShadowColor = UICOLORWHITE;
         word->addAdaptedText(text.substr(from, to - from),
                              {.font = FONTS::LMEDIUM, .maxscale = area->textScale, .shadow = 3});
+        word->addCustomDisplay([word = word.get()] { (*word->uiColor)->a = (*word->uiShadowColor)->a = textAlpha(); },
+                               true);
     }
 }
 

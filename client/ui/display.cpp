@@ -16,10 +16,11 @@ void drawQuarter(double x, double y, double radius, int slices, double start) {
     draw_disk(x, y, 0, radius, slices, 1, start, 90, 0);
 }
 
-// On phones the straight pieces overlap their neighbours, so that no seam shows between them.
-double overlap() {
+// On phones the straight pieces overlap their neighbours, so that no seam shows between them. Where something shines
+// through, the overlap itself would be one.
+double overlap(const Color& color) {
     static const double units = is_mobile() ? 0.2 : 0;
-    return units;
+    return color.a < 1 ? 0 : units;
 }
 }
 
@@ -63,12 +64,14 @@ void UIElement::drawInnerShadow() const {
         draw_quad(x, y + h / 2, w, h / 2);
         return;
     }
-    const double r1 = roundedInternal.top, r2 = roundedInternal.bottom, o = overlap();
+    const double r1 = roundedInternal.top, r2 = roundedInternal.bottom;
+    double o = overlap(*shadowColor.top);
     setColor(*shadowColor.top);
     drawQuarter(x + r1, y + r1, r1, diskSlices, -180);
     drawQuarter(x + w - r1, y + r1, r1, diskSlices, 90);
     draw_quad(x + r1 - o, y, w - 2 * r1 + 2 * o, r1);
     draw_quad(x, y + r1 - o, w, h / 2 - r1 + o);
+    o = overlap(*shadowColor.bottom);
     setColor(*shadowColor.bottom);
     drawQuarter(x + r2, y + h - r2, r2, diskSlices, -90);
     drawQuarter(x + w - r2, y + h - r2, r2, diskSlices, 0);
@@ -82,7 +85,7 @@ void UIElement::drawBody() const {
         draw_quad(x, y, w, h);
         return;
     }
-    const double r1 = roundedInternal.top, r2 = roundedInternal.bottom, o = overlap();
+    const double r1 = roundedInternal.top, r2 = roundedInternal.bottom, o = overlap(*currentColor());
     drawQuarter(x + r1, y + r1, r1, diskSlices, -180);
     drawQuarter(x + r2, y + h - r2, r2, diskSlices, -90);
     drawQuarter(x + w - r1, y + r1, r1, diskSlices, 90);

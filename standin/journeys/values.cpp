@@ -38,7 +38,6 @@ void setMargins(const Name&, Words& words) {
 void setDisplay(const Name&, Words& words) {
     window.maximumWidth = int(words.number());
     window.maximumHeight = int(words.number());
-    window.maximumScale = int(words.number() * 10);
 }
 
 Texts platform(const Name&) { return {PLATFORM == "IPHONEOS" ? "ios" : lower(PLATFORM)}; }
@@ -126,8 +125,7 @@ const std::vector<Value> journey::settingValues = {
     {"safe", Lasts::ALWAYS,
      [](const Name&) { return listed(window.safeLeft, window.safeTop, window.safeRight, window.safeBottom); },
      setMargins},
-    {"display", Lasts::ALWAYS,
-     [](const Name&) { return listed(window.maximumWidth, window.maximumHeight, window.maximumScale / 10.); },
+    {"display", Lasts::ALWAYS, [](const Name&) { return listed(window.maximumWidth, window.maximumHeight); },
      setDisplay},
     {"platform", Lasts::ALWAYS, platform, setPlatform},
     {"steam", Lasts::ALWAYS, [](const Name&) { return listed(launch.steam); },

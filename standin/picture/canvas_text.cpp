@@ -73,7 +73,7 @@ bool addLetters(const Text& text, Records<Shape>& to) {
     while (!content.empty()) {
         const auto [character, code, bytes] = fonts::first(content);
         content.remove_prefix(bytes);
-        if (code >= 0) color = colorOf(text, code);
+        if (code >= 0 && !font->outline) color = colorOf(text, code);
         if (!character) continue;
         pen += font->face->kerned(before, character) * size;
         const int part = static_cast<int>(pen * parts + 0.5), whole = part >> cut.halvings;

@@ -39,7 +39,10 @@ std::map<int, Tab> tabs; // of whispers
 int tabsHiddenIn = -1;   // the game in which they were
 
 double left() { return inUnits(window.safeLeft) + 15; }
-double bottom() { return layoutHeight() - inUnits(window.safeBottom) - 70; }
+double bottom() {
+    const bool hasBar = match::world.replay_mode && !match::world.game_type; // of the player's own replays
+    return layoutHeight() - inUnits(window.safeBottom) - (hasBar ? 160 : 70);
+}
 double width() { return std::clamp((layoutWidth() - panel::hintWidth) / 2 - left() - 10, 200., 560.); }
 
 int colourOf(int type) {
