@@ -12,6 +12,7 @@ using Steady = std::chrono::steady_clock;
 
 const Steady::time_point started = Steady::now();
 double real = 0, processor = 0, date = 0; // with a fixed step
+double fought = 0;                        // up to then the fight's frames have passed
 std::minstd_rand generator{std::random_device()()};
 constexpr std::int64_t dayLength = 24 * 60 * 60;
 }
@@ -30,9 +31,8 @@ void clocks::advance() {
 }
 // Pictures that come a little early or late would show if the fight followed each of them: it makes up for them only
 // when it is off by a whole frame.
-int clocks::Pace::frames(double seconds) {
-    constexpr double aSecond = 60, most = 6; // where even these take too long, the fight is slow rather than stuck
-    const double due = std::min(seconds * aSecond, most);
+int clocks::Pace::frames(double due) {
+    due = std::min(due, 6.); // where even these take too long, the fight is slow rather than stuck
     int frames = static_cast<int>(std::lround(due));
     ahead += frames - due;
     const int missing = ahead <= -1 ? 1 : ahead >= 1 && frames > 0 ? -1 : 0;
@@ -41,16 +41,17 @@ int clocks::Pace::frames(double seconds) {
 }
 int clocks::matchFrames() {
     static Pace pace;
-    static double before = clock_real();
-    const double now = clock_real(), passed = now - std::exchange(before, now);
-    constexpr long apart = 4; // a script that films saves every third picture, and counts on a frame in each
-    return step || frame - filmed < apart ? 1 : pace.frames(passed);
+    const double now = clock_real(), passed = now - std::exchange(fought, now);
+    return pace.frames(passed / step.value_or(1 / 60.));
 }
 void clocks::skip(double seconds) {
     real += seconds;
     processor += seconds;
     date += seconds;
 }
-void clocks::setReal(double seconds) { real = processor = seconds; }
+void clocks::setReal(double seconds) {
+    fought += seconds - real;
+    real = processor = seconds;
+}
 void clocks::setDate(std::int64_t secondsSince1970) { date = static_cast<double>(secondsSince1970); }
 void clocks::seed(unsigned seed) { generator.seed(seed); }

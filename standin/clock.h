@@ -15,10 +15,9 @@ void seed(unsigned seed);
 // How many frames of the fight pass with each picture, so that it runs at its own speed whatever the pictures' rate is.
 struct Pace {
     double ahead = 0; // of the clock, in frames
-    int frames(double seconds);
+    int frames(double due);
 };
 std::int64_t today();                        // in days since 1970
 std::int64_t secondsUntil(std::int64_t day); // begins
-int matchFrames();                           // for this picture; always one at a fixed step
-inline long filmed = -100;                   // the frame of the last screenshot
+int matchFrames();                           // for this picture; one for each fixed step
 }

@@ -1,6 +1,5 @@
 #include "engine/files.h"
 #include "engine/platform.h"
-#include "standin/clock.h"
 #include "standin/folder.h"
 #include "standin/journal.h"
 #include "standin/picture/picture.h"
@@ -139,6 +138,5 @@ void share_file(std::string_view path) { journal::call("share_file", path); }
 
 void screenshot(std::string_view file, int type) {
     journal::call("screenshot", file, type);
-    clocks::filmed = clocks::frame;
     picture::keep("screenshots/" + std::string(file));
 }

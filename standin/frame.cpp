@@ -52,14 +52,18 @@ void play_frame(const Callback<void()>& player) {
     clocks::advance();
     window.cursor = 0;
     player();
-    input::hold();
     network::finishTask();
     network::finishDownloads();
     rooms::advance();
-    for (int frames = clocks::matchFrames(); frames > 0; --frames) {
-        match::advance();
-        speakers::followFight();
-    }
+    // The client counts frames where it draws, so each of the fight is drawn. A slow machine shows the last of them.
+    int frames = clocks::matchFrames();
+    do {
+        input::hold();
+        if (frames > 0) {
+            match::advance();
+            speakers::followFight();
+        }
+        draw();
+    } while (--frames > 0);
     speakers::followPlan();
-    draw();
 }

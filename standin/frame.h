@@ -6,7 +6,7 @@
 // main menu, which takes the launch arguments.
 void start_game(std::string_view arg = {}, std::string_view arg1 = {});
 
-// One frame: the clocks, what the player does, finished requests and downloads, what of the fight passes meanwhile,
-// then the picture. The window hands in its events, a journey its own calls of input.h; so both happen at the same
+// One picture: the clocks, what the player does, finished requests and downloads, then each frame that is due, of the
+// fight and drawn. The window hands in its events, a journey its own calls of input.h; so both happen at the same
 // moment.
 void play_frame(const Callback<void()>& player = {});

@@ -46,12 +46,12 @@ TEST(Pace, isTheFightsOwn) {
     for (const double rate : {12., 25., 30., 58., 60., 75., 120., 144., 500.}) {
         clocks::Pace pace;
         int passed = 0;
-        for (int i = 0; i < 10 * rate; ++i) passed += pace.frames(1 / rate);
+        for (int i = 0; i < 10 * rate; ++i) passed += pace.frames(60 / rate);
         EXPECT_NEAR(passed, 600, 1) << rate;
     }
     clocks::Pace pace;
     for (int i = 0; i < 1000; ++i)
-        EXPECT_EQ(pace.frames(1 / (i % 2 ? 75. : 50.)), 1) << "a clock that wavers doesn't show";
+        EXPECT_EQ(pace.frames(60 / (i % 2 ? 75. : 50.)), 1) << "a clock that wavers doesn't show";
 }
 
 TEST_F(FrameTest, goesInItsOrder) {
@@ -71,6 +71,16 @@ TEST_F(FrameTest, goesInItsOrder) {
     EXPECT_EQ(take(), (Seen{"mouse_move 5 6", "network_complete", "downloader_complete data/quests_global.dat",
                             "enter_frame", "pre_draw", "camera", "draw3d", "draw2d", "draw_viewport", "post_draw3d"}));
     EXPECT_DOUBLE_EQ(clock, before + 0.02); // input is of the new frame
+}
+
+// The client counts some where they are drawn, and stops a replay there.
+TEST_F(FrameTest, drawsEachFrameOfTheFight) {
+    match::begin();
+    run_frames(10);
+    note({"enter_frame", "draw2d"});
+    clocks::skip(0.02); // a slow machine's picture
+    play_frame();
+    EXPECT_EQ(take(), (Seen{"enter_frame", "draw2d", "enter_frame", "draw2d"}));
 }
 
 TEST_F(FrameTest, givesInputItsCodes) {

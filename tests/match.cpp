@@ -164,6 +164,21 @@ TEST_F(MatchTest, editingARewoundFightTellsTheClient) {
     EXPECT_EQ(passed(), Events{});
 }
 
+TEST_F(MatchTest, isFoughtOnFromItsEnd) {
+    match::next.rules.matchframes = 20;
+    match::start();
+    run_frames(30);
+    frames(30);
+    rewind_replay();
+    const int last = 20 + match::afterwards;
+    frames(last);
+    launch.service = true; // where no game begins by itself
+    edit_game();
+    step_game();
+    frames(50);
+    EXPECT_EQ(match::world.match_frame, last + 50);
+}
+
 TEST_F(MatchTest, theClientMayRefuseASelection) {
     const auto selected = [] {
         const WorldState w = get_world_state();

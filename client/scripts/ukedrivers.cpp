@@ -43,6 +43,7 @@ void joint_random() {
     for (const int hand : {BODYPARTS::L_HAND, BODYPARTS::R_HAND}) set_grip_info(uke, hand, int(table::randomPlace(3)));
 }
 void startRandom() {
+    if (get_world_state().replay_mode) return; // which begins like a game, but not for them
     runCmd("echo random.mvx");
     joint_random();
 }
@@ -101,6 +102,8 @@ void ShelfScripts::randomUke() {
 
 void ShelfScripts::ukebot() {
     const auto bot = std::make_shared<UkeBot>();
-    Stage::hear("new_game", "random_uke", [bot] { bot->choose(); }); // one of the two, when both are started
+    Stage::hear("new_game", "random_uke", [bot] { // one of the two, when both are started
+        if (!get_world_state().replay_mode) bot->choose();
+    });
     Stage::hear("enter_freeze", "uke_bot", [bot] { bot->choose(); });
 }

@@ -2,7 +2,6 @@
 #include "client/tools/tools.h"
 #include "client/tutorials/tutorials.h"
 #include "engine/game.h" // before ours, as both have a ReplaySpeed
-#include "engine/options.h"
 
 // What the area's files share with nobody else.
 
@@ -91,7 +90,7 @@ struct KeyWait {
 };
 void waitForKey(const ElementRef& view, const ReqTable& reqTable, const KeyWait& wait);
 void waitForJointChange(const ElementRef& view, const ReqTable& reqTable, const std::string& type); // of tori's
-inline double fadeStep() { return get_option("framerate") == 30 ? 0.08 : 0.04; }                    // of each frame
+inline constexpr double fadeStep = 0.04;                                                            // of each frame
 
 Point keyCapPlace(char key);
 bool isModifierHeld(); // Shift, Ctrl or Alt

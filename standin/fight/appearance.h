@@ -26,6 +26,7 @@ struct WornModel {
     bool partless = false; // and in its place
 };
 struct Look {
+    std::string customs; // the folder of whose it is; none for a guest
     std::array<JointColors, 20> joints;
     std::array<int, 21> bodies = {};
     int replayJoint = 0, blood = 0, torso = 0, ghost = 0, groundImpact = 0, hairColor = 0, timex = 0;
@@ -51,8 +52,8 @@ inline bool flamesPlay = true;
 
 Look& of(int player);                         // throws for a player who doesn't exist
 void wear(int player, std::string_view name); // as load_player, for the engine itself
-// For a new game or a replay: everybody wears his own customs again, and those without a name none. Flames stay, as the
-// client puts back itself what it has tried.
+// For a new game or a replay: everybody wears his own customs again, and those without a name none. Who was there
+// before keeps his flames, as the client puts back itself what it has tried.
 void dress(const std::vector<std::string>& names);
 std::string modelName(int place); // of a model's file among the customs: "head", "j_neck"
 }

@@ -96,9 +96,9 @@ std::string looks::modelName(int place) {
 
 void looks::dress(const std::vector<std::string>& names) {
     for (size_t player = 0; player < all.size(); ++player) {
-        const auto flames = all[player].flames;
+        const Look before = all[player];
         wear(int(player), player < names.size() ? bareName(names[player]) : std::string_view());
-        all[player].flames = flames;
+        if (all[player].customs == before.customs) all[player].flames = before.flames;
     }
 }
 
@@ -109,6 +109,7 @@ void looks::wear(int player, std::string_view name) {
     std::string folder = customFolder(name);
     if (folder.empty()) return log_line("No player can be called \"" + commandText(name) + "\"");
     folder.erase(0, 3); // the "../" that scripts need
+    look.customs = folder;
     std::istringstream lines(folder::read(folder + "/item.dat").value_or(""));
     size_t flames = 0;
     for (std::string line; std::getline(lines, line);) {

@@ -36,8 +36,10 @@ bool isTurnOver() { return match::world.turn_frame >= match::world.match_turn_fr
 
 // A frame of the fight.
 void fight() {
-    const bool isAsked = turnBegins; // for more, by the player
-    if (nextGameIsDue() && waitsForPlayer() && !isAsked) return;
+    if (nextGameIsDue() && waitsForPlayer()) {
+        if (!turnBegins) return;
+        referee::verdict.end = match::world.match_frame; // he fights on, and then looks at the end again
+    }
     const int game = match::games;
     const bool ran = match::toRun > 0;
     match::toRun -= ran;
@@ -47,7 +49,7 @@ void fight() {
     if (const auto type = referee::decide()) endMatch(*type);
     if (game != match::games || match::world.replay_mode || match::frozen) return;
     if (nextGameIsDue()) {
-        if (waitsForPlayer() && !isAsked) return;
+        if (waitsForPlayer()) return;
         match::start();
         if (match::world.game_type) call_hook("new_game_mp");
         return;
@@ -132,7 +134,6 @@ void match::begin() {
     world.selected_player = 0;
     add_hook("login", "standin", comeIn);
     add_hook("downloader_complete", "standin", changeClothes);
-    looks::wear(0, account::known.nick); // with his flames, which new games leave alone
     start();
 }
 

@@ -78,9 +78,8 @@ void wait(Words& words) {
     for (long left = std::lround(words.number() / *clocks::step); left > 0; --left) journey::frame();
 }
 void skip(Words& words) {
-    const double step = std::exchange(*clocks::step, words.number());
+    clocks::skip(words.number() - *clocks::step);
     journey::frame();
-    clocks::step = step;
 }
 
 // For who writes journeys.

@@ -4,7 +4,6 @@
 #include "engine/console.h"
 #include "engine/draw3d.h"
 #include "engine/game.h"
-#include "engine/options.h"
 #include "engine/platform.h"
 #include "engine/world.h"
 #include <cstdio>
@@ -270,7 +269,7 @@ void JointAlert::render_joint_alert() {
     if (joints.empty()) return;
     set_color(0.5, 0.5, 1, body_alert_alpha);
     for (const auto& [joint, pos] : joints) draw_sphere(pos, body_alert_size);
-    if (++passes % (get_option("framerate") == 30 ? 1 : 3)) return;
+    if (++passes % 3) return;
     body_alert_size += 0.005;
     body_alert_alpha -= 0.02;
     if (body_alert_alpha >= 0) return;

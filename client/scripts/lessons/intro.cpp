@@ -114,6 +114,7 @@ std::vector<Step> Intro::controls() {
                  Stage::play([] {
                      command("set engagedistance 500");
                      start_new_game();
+                     command("set engagedistance 100"); // the next one may be the player's
                  });
                  start_morvashop_camera(4);
                  Stage::setOption("uke", 0);

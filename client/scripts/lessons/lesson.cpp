@@ -155,7 +155,7 @@ bool Lesson::message_transition() {
 bool Lesson::isDone() {
     const LessonStep& step = steps[current];
     isReady = isReady || !step.until || step.until();
-    if (!isReady || (step.scene != LessonStep::SAME && !change_init)) return false;
+    if (!isReady || (step.scene != LessonStep::SAME && !step.until && !change_init)) return false;
     if (step.button) return !wait_for_continue;
     if (step.lasts) return run_delay() > step.lasts;
     if (step.stays) return change_init && UIElement::clock - t1 > step.stays;

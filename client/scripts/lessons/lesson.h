@@ -22,7 +22,7 @@ struct LessonStep {
     Callback<void()> during = {}; // in each, below the lines
 
     // It is done when all of this is. A step that names nothing of it waits for its scene and its lines.
-    Callback<bool()> until = {}; // this has been true
+    Callback<bool()> until = {}; // this has been true; the scene isn't waited for then
     bool button = false;         // and since then the button was clicked
     double lasts = 0, stays = 0; // seconds since it began, and since its scene and its lines were there
 
