@@ -6,7 +6,7 @@
 struct Launch {
     std::filesystem::path game = "game"; // the game's folder as it is shipped; never written to
     std::filesystem::path home;          // the player's copy, where this run reads and writes
-    bool journey = false;                // a clock of its own, no window, every character 10 units wide
+    bool journey = false;                // a clock of its own, no window
     bool service = true; // the sample service answers, with all that a player finds; or a journey says what there is
     bool steam = false;
     bool touch = false; // the mouse plays a finger

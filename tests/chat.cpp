@@ -49,7 +49,7 @@ TEST_F(Chat, linesGoOnInTheirColour) {
     EXPECT_FALSE(getLastColorFromString("100% of ^4"));
 
     ChatMessage::Layout layout;
-    const auto& lines = layOutMessage(layout, "aaaa ^05bbbb cccc dddd", 1, 50);
+    const auto& lines = layOutMessage(layout, "aaaa ^05bbbb cccc dddd", 1, 100);
     ASSERT_EQ(lines.size(), 4);
     EXPECT_FALSE(lines[0].color || lines[1].color);
     EXPECT_TRUE(is(lines[2].color, 5) && is(lines[3].color, 5));

@@ -213,10 +213,11 @@ TEST_F(JourneyScreen, placesAreFoundByWhatIsNearThem) {
     journal::drawn.clear();
     UIElement::drawVisuals(1000);
 
+    const double remove = 700 + get_string_length("Remove", FONTS::MEDIUM) / 2;
     const std::tuple<const char*, double, double> cases[] = {
         {"box near Sound", 512, 112}, {"box near Volume", 630, 142},
-        {"box near Name", 250, 285},  {"Remove near Sound", 730, 112},
-        {"Remove", 730, 136},         {"30 40", 30, 40},
+        {"box near Name", 250, 285},  {"Remove near Sound", remove, 112},
+        {"Remove", remove, 136},      {"30 40", 30, 40},
         {"by 5 -6", 5, -6},           {"", 0, 0}};
     for (const auto& [place, x, y] : cases) {
         const auto commands = read_script("click " + std::string(place), "x.journey");

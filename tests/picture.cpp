@@ -232,7 +232,6 @@ TEST_F(Picture, roundedBoxesHaveNoSeams) {
 }
 
 TEST_F(Picture, textsAreAsWideAsTheySay) {
-    launch.journey = false;
     for (const int font : {0, 1, 2, 3, 4, 5, 6, 9, 11, 14}) {
         const std::string text = "Have a fight";
         const double width = get_string_length(text, font);
@@ -248,15 +247,6 @@ TEST_F(Picture, textsAreAsWideAsTheySay) {
     EXPECT_NEAR(draw([] { draw_right_text("end", 10, 50, 4); }).inked(0, window.height).second, window.width - 10, 2);
 }
 
-TEST_F(Picture, journeysHaveLettersOfOneWidth) {
-    const int outlined = generate_font(2, 1, 3);
-    for (const int font : {0, 1, 5, 9, 10, 19, outlined}) EXPECT_EQ(get_string_length("^04Zoë!\r\n", font), 40);
-    const auto [left, right] = draw([] { draw_text("Tournament", 100, 50, 9); }).inked(0, window.height);
-    EXPECT_GE(left, 100);
-    EXPECT_LE(right, 201);
-    EXPECT_GT(right, 190) << "small enough to be read";
-}
-
 TEST_F(Picture, textsChangeTheirColour) {
     const Shot shot = draw([] {
         draw_text("^02██^10██^00██^999██", 0, 0, 4);
@@ -268,9 +258,10 @@ TEST_F(Picture, textsChangeTheirColour) {
     const auto near = [](const Rgb& seen, const Color& wanted) {
         return std::abs(seen[0] - wanted.r * 255) + std::abs(seen[1] - wanted.g * 255) < 3;
     };
-    EXPECT_TRUE(near(shot.at(5, 12), get_color_rgba(2)));
-    EXPECT_TRUE(near(shot.at(25, 12), get_color_rgba(10)));
-    EXPECT_EQ(shot.at(45, 12), white);
+    const double width = get_string_length("██", 4);
+    EXPECT_TRUE(near(shot.at(int(0.2 * width), 12), get_color_rgba(2)));
+    EXPECT_TRUE(near(shot.at(int(1.2 * width), 12), get_color_rgba(10)));
+    EXPECT_EQ(shot.at(int(2.2 * width), 12), white);
     EXPECT_GT(shot.inked(100, 124).second, 0);
     EXPECT_GT(shot.inked(130, 154).second, 0);
     EXPECT_EQ(shot.inked(160, 190).second, 0);
@@ -315,7 +306,7 @@ TEST_F(Picture, thePaletteHasNoTwoAlike) {
 }
 
 TEST_F(Picture, aFrameLikeTheLastOneAllocatesNothing) {
-    launch.journey = journal::on = false;
+    journal::on = false;
     static size_t allocations = 0;
     const int texture = generate_texture_gradient({}, {}), outlined = generate_font(4, 1, 3);
     const auto frame = [&] {

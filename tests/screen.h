@@ -9,7 +9,7 @@
 extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*)(const volatile void*, size_t),
                                                          void (*)(const volatile void*));
 
-// Elements on the hub's layer, drawn and clicked without a menu. Every character is 10 units wide at scale 1.
+// Elements on the hub's layer, drawn and clicked without a menu.
 struct Screen : Game {
     ElementRef root;
     Screen() {

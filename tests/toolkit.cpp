@@ -1,6 +1,7 @@
 #include "client/ui/listen.h"
 #include "client/ui/stage.h"
 #include "engine/options.h"
+#include "engine/text.h"
 #include "tests/screen.h"
 
 // Screens as the toolkit draws and drives them.
@@ -63,7 +64,7 @@ TEST_F(Toolkit, coloursFollowInEveryState) {
 }
 
 TEST_F(Toolkit, aStillFrameAllocatesNothing) {
-    launch.journey = journal::on = false; // real letters
+    journal::on = false;
     for (int i = 0; i < 500; ++i) {
         const double x = i % 12 * 100, y = i / 12 * 17;
         root->addChild({.pos = {x, y}, .size = {24, 16}, .bgImage = "../../custom/tori/head.tga"});
@@ -92,11 +93,11 @@ TEST_F(Toolkit, aScreenThatIsRebuiltWhileItIsDrawnIsThereAtOnce) {
     screen->addCustomDisplay([&, screen](bool first) {
         if (first) return;
         screen->kill();
-        root->addChild({.size = {300, 50}})->addAdaptedText("ready");
+        root->addChild({.size = {300, 50}})->addAdaptedText("ready", {.align = LEFT});
         above->reload();
     });
     frame();
-    EXPECT_EQ(drawn(), "draw_text_angle_scale ready 125 13 0 1 2\ndraw_quad 0 0 10 10\n");
+    EXPECT_EQ(drawn(), "draw_text_angle_scale ready 0 0 0 1 2\ndraw_quad 0 0 10 10\n");
     above->addCustomDisplay([&](bool first) { // what moves in the order meanwhile is drawn once
         if (!first) root->reload();
     });
@@ -266,7 +267,7 @@ TEST_F(Toolkit, textsShrinkWrapAndAreCut) {
     EXPECT_EQ(fitted({200, 30}, "one line"), "100[one line]");
     EXPECT_EQ(fitted({100, 60}, "two short lines"), "100[two short ][lines]");
     EXPECT_EQ(fitted({100, 24}, "two short lines"), "65[two short lines]");
-    EXPECT_EQ(fitted({40, 24}, "unbreakable", {.minscale = 1}), "100[unb...]");
+    EXPECT_EQ(fitted({40, 24}, "unbreakable", {.minscale = 1}), "100[un...]");
     EXPECT_EQ(fitted({60, 60}, "a b\\nc d"), "100[a b\n][c d]");
     EXPECT_EQ(fitted({100, 60}, "three lines of text", {.minscale = 1}), "100[three ][lines of...]");
     EXPECT_EQ(fitted({60, 30}, "BIG", {.font = FONTS::BIG, .minscale = 0.5}), "50[BIG][BIG][BIG]");
@@ -274,21 +275,25 @@ TEST_F(Toolkit, textsShrinkWrapAndAreCut) {
 
 TEST_F(Toolkit, textsStandWhereTheyAreAligned) {
     auto label = root->addChild({.pos = {100, 100}, .size = {200, 100}});
-    const std::pair<int, const char*> places[] = {{LEFT, "100 100"},    {CENTER, "180 100"},    {RIGHT, "260 100"},
-                                                  {LEFTMID, "100 138"}, {CENTERMID, "180 138"}, {RIGHTBOT, "260 176"}};
-    for (const auto& [align, place] : places) {
+    // Of the room beside it a share is to its left.
+    const auto line = [](const std::string& text, double share, int y, std::string_view whole = {}) {
+        const double free = 200 - get_string_length(whole.empty() ? text : whole, FONTS::MEDIUM);
+        return "draw_text_angle_scale " + text + " " + num(std::floor(100 + share * free)) + " " + num(y) + " 0 1 2\n";
+    };
+    const std::tuple<int, double, int> places[] = {{LEFT, 0, 100},    {CENTER, 0.5, 100},    {RIGHT, 1, 100},
+                                                   {LEFTMID, 0, 138}, {CENTERMID, 0.5, 138}, {RIGHTBOT, 1, 176}};
+    for (const auto& [align, share, y] : places) {
         label->addAdaptedText("Four", {.align = align});
         frame();
-        EXPECT_EQ(drawn(), "draw_text_angle_scale Four " + std::string(place) + " 0 1 2\n") << align;
+        EXPECT_EQ(drawn(), line("Four", share, y)) << align;
     }
     label->addAdaptedText("a line that is wrapped", {.align = RIGHT}); // a blank at a line's end counts
     frame();
-    EXPECT_EQ(drawn(), "draw_text_angle_scale a line that is  150 100 0 1 2\n"
-                       "draw_text_angle_scale wrapped 230 124 0 1 2\n");
+    EXPECT_EQ(drawn(), line("a line that is ", 1, 100) + line("wrapped", 1, 124));
     label->size.h = 40; // what is cut begins where the whole line would
     label->addAdaptedText("a line that is wrapped", {.align = CENTER, .minscale = 1});
     frame();
-    EXPECT_EQ(drawn(), "draw_text_angle_scale a line that is... 125 100 0 1 2\n");
+    EXPECT_EQ(drawn(), line("a line that is...", 0.5, 100, "a line that is "));
 }
 
 struct Lists : Toolkit {

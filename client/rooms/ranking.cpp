@@ -164,8 +164,9 @@ void ShowUserGameStat(const ElementRef& tile, const GameStat& stat) {
     addTitle(tile, tr(stat.title));
     tile->setActive(Ranking::PlayerGameStats.has_value(), true);
     if (!Ranking::PlayerGameStats) return void(MVMenu::displayLoadingMark(tile));
+    static const RankingGameStat none;
     const auto found = Ranking::PlayerGameStats->find(stat.id);
-    const RankingGameStat value = found == Ranking::PlayerGameStats->end() ? RankingGameStat() : found->second;
+    const RankingGameStat& value = found == Ranking::PlayerGameStats->end() ? none : found->second;
     const auto [upper, season, week] = inRows({tile, gap, gap}, {half, REST, 30});
     MVMenu::spawnLabel(tile, season, GetShortenedValue(value.seasonal.value_or(0)) + "\n" + tr("MATCHMAKETHISSEASON"),
                        {.font = FONTS::BIG, .maxscale = MVMenu::headingScale(0.6), .shadow = 2});

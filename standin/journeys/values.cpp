@@ -75,8 +75,7 @@ void setDate(const Name&, Words& words) {
 
 Texts option(const Name& name) { return listed(get_option(name.rest)); }
 void setOption(const Name& name, Words& words) {
-    if (std::ranges::find(GameOption::all, name.rest) == std::end(GameOption::all))
-        throw JourneyError("there is no option \"" + name.rest + '"');
+    if (!settings().options.contains(name.rest)) throw JourneyError("there is no option \"" + name.rest + '"');
     journal::unnoted([&] { set_option(name.rest, int(words.number())); });
 }
 

@@ -1,7 +1,6 @@
 #include "engine/draw.h"
 #include "engine/globals.h"
 #include "engine/text.h"
-#include "standin/launch.h"
 #include "standin/picture/canvas.h"
 #include "standin/picture/letters.h"
 #include "standin/window.h"
@@ -40,32 +39,18 @@ struct Line {
         std::ranges::transform(place, letter.place, [](double value) { return static_cast<float>(value); });
     }
 };
-
-// In a journey letters are 10 units apart whatever their font. They are made as small as that asks for.
-struct Spacing {
-    double scale = 1, gap = 0;
-    Spacing(const fonts::Font& font, int id, std::string_view content) {
-        if (!launch.journey) return;
-        const double room = get_string_length(content, id), natural = fonts::length(font, content);
-        if (room <= 0 || natural <= 0) return;
-        scale = std::min(1., room / natural);
-        gap = (room - natural * scale) / room * 10;
-    }
-};
 }
 
 bool addLetters(const Text& text, Records<Shape>& to) {
     const fonts::Font* font = fonts::find(text.font);
     if (!font || !(text.scale > 0)) return true;
     std::string_view content(letters.data() + text.begin, text.length);
-    const Spacing spacing(*font, text.font, content);
-    Line line(text, *font);
-    const double full = text.scale * line.unit, scale = full * spacing.scale;
-    if (scale != full) line.y += std::round(font->face->lineHeight * font->scale * (full - scale) / 2);
+    const Line line(text, *font);
+    const double scale = text.scale * line.unit;
     letters::Cut& cut = letters::cut(*font, scale);
     const bool isPlain = line.angle == 0 && cut.stretch == 1;
     const float x = static_cast<float>(line.x), y = static_cast<float>(line.y);
-    const double size = font->scale * scale, parts = 1 << cut.halvings, gap = spacing.gap * full;
+    const double size = font->scale * scale, parts = 1 << cut.halvings;
 
     double pen = 0;
     char32_t before = 0;
@@ -88,7 +73,7 @@ bool addLetters(const Text& text, Records<Shape>& to) {
             } else
                 line.place(shape, whole, cut.stretch);
         }
-        pen += font->face->glyph(character).advance * size + gap;
+        pen += font->face->glyph(character).advance * size;
         before = character;
     }
     return true;

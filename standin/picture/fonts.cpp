@@ -3,7 +3,6 @@
 #include "engine/text.h"
 #include "standin/folder.h"
 #include "standin/journal.h"
-#include "standin/launch.h"
 #include <algorithm>
 #include <ft2build.h>
 #include <utility>
@@ -181,13 +180,5 @@ int generate_font(int font, double scale, double thickness) {
 
 double get_string_length(std::string_view text, int font, bool) {
     const Font* known = fonts::find(font);
-    if (!known) return 0;
-    if (!launch.journey) return fonts::length(*known, text);
-    double length = 0;
-    while (!text.empty()) {
-        const Character next = fonts::first(text);
-        text.remove_prefix(next.bytes);
-        if (next.code) length += 10;
-    }
-    return length;
+    return known ? fonts::length(*known, text) : 0;
 }

@@ -2,6 +2,7 @@
 #include "client/base/text.h"
 #include "engine/console.h"
 #include "engine/hooks.h"
+#include "engine/optionnames.h"
 #include "standin/folder.h"
 #include "standin/journal.h"
 #include "standin/launch.h"
@@ -33,7 +34,7 @@ constexpr std::pair<std::string_view, int> forPlayers[] = {
     // Sound, in 128ths.
     {"sound", 1}, {"music", 1}, {"soundvolume", 96}, {"musicvolume", 64}, {"voicevolume", 96},
     // Playing.
-    {"mousebuttons", 1}, {"smoothcam", 1}, {"camerasensitivityh", 100}, {"camerasensitivityy", 100},
+    {"mousebuttons", 3}, {"smoothcam", 1}, {"camerasensitivityh", 100}, {"camerasensitivityy", 100},
     {"scrollcontrols", 1}, {"replaycache", 2}, {"sysreplaycache", 2}, {"memsize", 1}, {"chatcensor", 1},
     {"showbroadcast", 1}, {"discordjoin", 1}, {"replayhudtoggle", 'h'}, {"chattoggle", 'y'}};
 // clang-format on

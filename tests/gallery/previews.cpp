@@ -12,7 +12,6 @@
 struct PreviewGallery : Screen {
     void open() {
         for (const char* file : {"data/store.txt", "data/store_obj.txt"}) folder::write(file, *server::file(file));
-        launch.journey = journal::on = false; // real pictures
         resize_window(1280, 960);
         root = UIElement::make({.size = {WIN_W, WIN_H}, .bgColor = MV_MENU_DEFAULT_BG_COLOR, .uiColor = UICOLORWHITE});
         Store::GetItems();

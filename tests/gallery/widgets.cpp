@@ -10,7 +10,7 @@
 // leaves pictures in build/check. The tests draw them too, and notice what breaks.
 struct Gallery : Screen {
     void open(int width, int height, int scale = 10) {
-        launch.journey = journal::on = false; // real letters
+        journal::on = false;
         window.scale = scale;
         resize_window(width, height);
         MVMenu::GetTranslation();
