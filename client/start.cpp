@@ -36,11 +36,13 @@ bool wasOpened = false, isVersionAsked = false; // in this run
 // While the menu is open, none of these layers is drawn but for the hub's things in the world.
 void drawGameLayers() {
     constexpr const char* set = "__mvMainHubVisual";
-    std::vector<int> layers = {MV_QUEUELIST_GLOBALID, MV_TUTORIAL_MODERN_GLOBALID};
-    if (is_mobile()) layers.insert(layers.begin() + 1, {MV_HUD_GLOBALID, MV_HUD_HUB_GLOBALID});
-    // A finger holds a joint that it sees, the pointer may find one behind what lies over the game.
-    layers.insert(is_mobile() ? layers.end() : layers.begin(), MV_TOOLTIP_GLOBALID);
-    layers.push_back(MV_MENU_HUB_GLOBALID); // windows lie over all else
+    // Windows lie over all else. A finger holds a joint that it sees, the pointer may find one behind what lies over
+    // the game.
+    const std::vector<int> layers =
+        is_mobile() ? std::vector{MV_QUEUELIST_GLOBALID,       MV_HUD_GLOBALID,     MV_HUD_HUB_GLOBALID,
+                                  MV_TUTORIAL_MODERN_GLOBALID, MV_TOOLTIP_GLOBALID, MV_MENU_HUB_GLOBALID}
+                    : std::vector{MV_TOOLTIP_GLOBALID, MV_QUEUELIST_GLOBALID, MV_TUTORIAL_MODERN_GLOBALID,
+                                  MV_MENU_HUB_GLOBALID};
     add_hook("draw2d", set, [layers] {
         if (!MV_MENU_MAIN_ISOPEN)
             for (const int layer : layers) UIElement::drawVisuals(layer);

@@ -36,13 +36,13 @@ bool isNeeded(std::string_view name) {
 }
 
 // Several games may run in one folder: one at a time changes what is in it.
-class Turn {
+class Lock {
     int folder = open(launch.home.c_str(), O_RDONLY | O_CLOEXEC);
 
 public:
-    Turn() { flock(folder, LOCK_EX); }
-    ~Turn() { close(folder); }
-    Turn(const Turn&) = delete;
+    Lock() { flock(folder, LOCK_EX); }
+    ~Lock() { close(folder); }
+    Lock(const Lock&) = delete;
 };
 
 fs::path besideOf(const fs::path& file) { return file.string() + ".new"; }
@@ -106,7 +106,7 @@ std::error_code folder::lay() {
     std::error_code failed;
     fs::create_directories(launch.home, failed);
     if (failed) return failed;
-    const Turn turn;
+    const Lock lock;
     const auto known = readLaid();
     auto laid = known;
     for (const fs::path& tree : {launch.game, fs::path(MORVANTA_PICTURES), launch.game / "sample"}) {
@@ -144,7 +144,7 @@ bool folder::own(const fs::path& file, bool keepContent) {
     std::error_code failed;
     if (!fs::is_symlink(file, failed)) return true;
     if (!keepContent) return fs::remove(file, failed);
-    const Turn turn;
+    const Lock lock;
     fs::copy_file(file, besideOf(file), fs::copy_options::overwrite_existing, failed);
     return !replace(file, failed);
 }
@@ -175,7 +175,7 @@ bool folder::write(std::string_view path, std::string_view content) {
     std::error_code failed;
     if (!file || fs::is_directory(*file, failed)) return false;
     fs::create_directories(file->parent_path(), failed);
-    const Turn turn;
+    const Lock lock;
     return tell(!put(*file, content), path);
 }
 bool folder::remove(std::string_view path) {

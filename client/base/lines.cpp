@@ -91,7 +91,8 @@ GatewayAnswer::GatewayAnswer(std::string_view reply) {
         const WordLine status(line);
         if (status.is("GATEWAY")) {
             isDone = status.value.starts_with(" 0");
-            line = status.value.substr(std::min(status.value.size(), std::string_view(" 0 ").size()));
+            line = status.value.substr(std::min(status.value.size(), std::string_view(" 0").size()));
+            if (line.starts_with(' ')) line.remove_prefix(1);
         } else if (line.starts_with("SUCCESS") || line.starts_with("ERROR")) {
             if (!isDone) isDone = line.starts_with("SUCCESS");
             if (status.word != line) line = status.value;

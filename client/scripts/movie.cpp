@@ -92,6 +92,6 @@ void ShelfScripts::movie() {
     maker->explain();
     Stage::hear("draw2d", movieSet, [maker] { maker->take_screenshot(); });
     Stage::hear("key_up", movieSet, [maker](int key) { return maker->keyUp(key); });
-    Stage::hear("leave_game", movieSet, [maker] { maker->end_capture(); });
+    add_hook("leave_game", movieSet, [maker] { maker->end_capture(); });
     add_hook("unload", movieSet, [maker] { maker->giveBackHud(); });
 }

@@ -92,10 +92,9 @@ struct StoreGroup {
 struct StoreGroups {
     std::string title = {};
     std::vector<StoreGroup> groups = {};
-    int category = -1; // of the one that is open at first; otherwise the first one
+    Shared<int> category = -1; // of the one that is open; the first one where it isn't listed
     bool marksOpen = true;
     std::optional<StoreItem> item = {}; // is shown at first; otherwise the first one that is listed
-    Callback<void(int catid)> opened = {};
 };
 ElementRef beginStoreScreen(int tab = 0); // the section, under the store's navigation
 void showGroups(const ElementRef& view, const StoreGroups& groups);
@@ -173,7 +172,8 @@ struct ModelUpdate {
 };
 
 namespace Store {
-inline std::optional<int> LastSection, LastSectionId; // the tab and the category in which the player left the store
+inline std::optional<int> LastSection; // the tab and the category in which the player left the store
+inline Shared<int> LastCategory = -1;
 
 std::optional<int> getItemMainSection(int category); // its tab
 

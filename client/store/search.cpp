@@ -37,9 +37,9 @@ static void tellNothingFound(const ElementRef& area, std::string_view searchStri
 void Store::showSearchResults(const std::string& searchString, bool isSale) {
     const ElementRef view = StoreInternal::beginStoreScreen(), area = view->addChild({});
     showSearchBar(searchString);
-    const auto show = [=](const auto& showFound) {
-        StoreInternal::StoreGroups found{
-            .title = tr("SEARCHRESULTS1") + "'" + searchString + "' " + tr("SEARCHRESULTS2"), .marksOpen = false};
+    const auto show = [=, open = Shared<int>(-1)](const auto& showFound) {
+        StoreInternal::StoreGroups found{.category = open, .marksOpen = false};
+        found.title = tr("SEARCHRESULTS1") + "'" + searchString + "' " + tr("SEARCHRESULTS2");
         for (auto& [category, items] : getSearchSections(searchString, isSale))
             found.groups.push_back({category, items});
         area->kill(true);

@@ -230,21 +230,19 @@ ElementRef StoreInternal::beginStoreScreen(int tab) {
                                    {.customNav = true, .customNavHighlight = true, .selectedId = tab});
 }
 
-static int openCategory = -1; // of the groups that are shown
-
 void StoreInternal::showGroups(const ElementRef& view, const StoreGroups& shown) {
     const auto [groups, items, info] = MVMenu::addPanels(view, {REST, 2 * REST, REST});
     ItemView = info;
-    const auto open = [items, groups = shown.groups, opened = shown.opened](size_t place) {
+    const auto open = [items, groups = shown.groups, category = shown.category](size_t place) {
         const StoreGroup group = place < groups.size() ? groups[place] : StoreGroup{};
-        opened(openCategory = group.catid);
+        *category = group.catid;
         return showSectionItems(items, group);
     };
     const auto openWithItem = [open](size_t place) {
         const ItemListRef list = open(place);
         Store::showStoreItemInfo(list->rows.empty() ? std::nullopt : std::optional(*list->rows[1].item));
     };
-    const auto first = std::ranges::find(shown.groups, shown.category, &StoreGroup::catid);
+    const auto first = std::ranges::find(shown.groups, *shown.category, &StoreGroup::catid);
     const size_t place = first == shown.groups.end() ? 0 : size_t(first - shown.groups.begin());
     if (shown.item) {
         open(place);
@@ -255,7 +253,6 @@ void StoreInternal::showGroups(const ElementRef& view, const StoreGroups& shown)
 }
 void StoreInternal::renewGroups(const ElementRef& view, StoreGroups shown) {
     view->kill(true);
-    shown.category = openCategory;
     if (ShownItem) shown.item = Store::getItemInfo(ShownItem);
     showGroups(view, shown);
 }
@@ -272,7 +269,7 @@ void Store::showStoreSection(const StorePlace& at) {
     const auto [title, categories] = GetStoreSection(tab);
     StoreGroups shown{.title = title, .category = category, .item = item};
     for (const int listed : categories) shown.groups.push_back({listed});
-    shown.opened = [](int opened) { LastSectionId = opened; };
+    LastCategory = shown.category;
 
     const ElementRef area = view->addChild({});
     showGroups(area, shown);

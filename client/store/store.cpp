@@ -12,7 +12,7 @@ void Store::load() {
     MVMenu::Sections[MenuSection::STORE] = {showMain};
     MVMenu::SideScreens[SideScreen::INVENTORY] = {[] { prepareInventory(); }, Quit};
     MVMenu::SideScreens[SideScreen::STORE_SECTION] = {
-        [] { showStoreSection({.section = LastSection, .category = LastSectionId}); }, Quit};
+        [] { showStoreSection({.section = LastSection, .category = *LastCategory}); }, Quit};
 }
 
 void Store::Quit() {

@@ -19,11 +19,12 @@ Callback<bool(Callback<void()> go)> question;
 bool isChatClosed = false;
 
 void remember() {
-    giveBack = [ghost = get_ghost(), camera = get_camera_mode().mode] {
+    giveBack = [ghost = get_ghost(), camera = get_camera_mode().mode, player = get_world_state().selected_player] {
         set_ghost(ghost);
-        if (get_camera_mode().mode != camera) set_camera_mode(camera);
+        set_camera_mode(camera);
         enable_mouse_camera_movement();
         disable_player_select(-1);
+        select_player(player, true);
     };
 }
 

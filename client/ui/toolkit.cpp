@@ -62,6 +62,7 @@ void loadToolkit() {
     add_hook("text_input", hookSet,
              [](std::string_view text) { return MV_MENU_INPUT_ISACTIVE ? UIElement::handleInput(text) : 0; });
     add_hook("leave_game", hookSet, Stage::keepOutOfRoom);
+    add_hook("new_mp_game", hookSet, Stage::leave);
     add_hook("draw2d", hookSet, sampleFrame);
     add_hook("resolution_changed", hookSet, measureWindow);
 }

@@ -191,7 +191,7 @@ void FightUke::redirect(int winner, bool ranFully) {
         ++win_count;
         if (offer == NONE && win_count == 3) {
             offer = SHOWN;
-            return Stage::play({});
+            return;
         }
     } else if (winner == WorldStateWinner::UKE) {
         win_count = 0;
