@@ -13,8 +13,11 @@
 namespace WorldStateWinner {
 enum { NONE = -1, TORI, UKE };
 }
+namespace GameType {
+enum { SINGLEPLAYER, MULTIPLAYER }; // the latter in a room
+}
 struct WorldState {
-    int game_type = 0; // 1 in a room
+    int game_type = GameType::SINGLEPLAYER;
     int game_paused = 0;
     int replay_mode = 0; // 0 while the fight is played or edited
     int match_frame = 0, turn_frame = 0, turn_timeout = 0, reaction_time = 0;

@@ -17,7 +17,6 @@
 namespace {
 
 enum Button { PRIMARY = 1, SECONDARY = 3, WHEEL_UP = 4, WHEEL_DOWN = 5 };
-constexpr int escape = 27;
 
 struct Key {
     int scancode = 0;
@@ -84,7 +83,7 @@ void press(int button) {
 }
 
 void keyAction(int code, const input::Modifiers& with) {
-    if (code == escape)
+    if (code == KEYS::ESCAPE)
         console::toggleMainMenu();
     else if (!console::keyAction(code, with))
         match::keyAction(code, with);

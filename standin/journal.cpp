@@ -6,14 +6,6 @@
 
 namespace {
 
-std::vector<std::string_view> split(std::string_view text, char separator) {
-    std::vector<std::string_view> parts;
-    for (size_t end; (end = text.find(separator)) != text.npos; text.remove_prefix(end + 1))
-        parts.push_back(text.substr(0, end));
-    parts.push_back(text);
-    return parts;
-}
-
 // A word that is a list of numbers, as journal::word writes one.
 std::vector<double> readNumbers(std::string_view word) {
     std::vector<double> numbers;

@@ -13,13 +13,11 @@ namespace {
 
 bool opensByIndex() { return is_mobile() || (PLATFORM == "APPLE" && !is_steam()); }
 
-bool isLetter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
-
 // Where the final extension begins, a dot and letters only; the text's end if there is none.
 size_t extensionOf(std::string_view path) {
     const size_t dot = path.rfind('.');
     if (dot == path.npos || dot + 1 == path.size()) return path.size();
-    return std::all_of(path.begin() + dot + 1, path.end(), isLetter) ? dot : path.size();
+    return std::all_of(path.begin() + dot + 1, path.end(), isLatinLetter) ? dot : path.size();
 }
 
 constexpr const char* beside = ".new"; // where a file is written that is to replace another

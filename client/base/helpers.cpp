@@ -12,10 +12,6 @@ namespace {
 
 constexpr const char* hookSet = "__uiManager";
 
-bool areDigits(std::string_view text, size_t from, size_t count) {
-    return from + count <= text.size() && std::all_of(text.begin() + from, text.begin() + from + count, isDigit);
-}
-
 // While it lives, nothing that the console prints is shown.
 struct SilentConsole {
     SilentConsole() {
@@ -64,10 +60,8 @@ std::vector<std::string> explode(std::string_view text, std::string_view delimit
 std::string stripColors(std::string_view text) {
     std::string plain;
     for (size_t i = 0; i < text.size(); ++i)
-        if (text[i] == '^' && areDigits(text, i + 1, 2))
-            i += 2;
-        else if (text[i] == '%' && areDigits(text, i + 1, 3))
-            i += 3;
+        if (const auto code = colorCodeAt(text, i); !code.empty())
+            i += code.size() - 1;
         else
             plain += text[i];
     return plain;

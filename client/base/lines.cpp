@@ -113,5 +113,5 @@ bool isErrorPage(std::string_view text) {
     const size_t start = text.find_first_not_of(" \t\r\n");
     if (start == text.npos || text[start] != '<' || start + 1 == text.size()) return false;
     const char next = text[start + 1];
-    return next == '!' || next == '?' || (next >= 'a' && next <= 'z') || (next >= 'A' && next <= 'Z');
+    return next == '!' || next == '?' || isLatinLetter(next);
 }

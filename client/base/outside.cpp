@@ -3,10 +3,6 @@
 #include <algorithm>
 #include <charconv>
 
-namespace {
-bool isControl(char c) { return static_cast<unsigned char>(c) < 32 || c == 127; }
-}
-
 std::string param(std::string_view name, std::string_view value) {
     return "&" + std::string(name) + "=" + encoded(value);
 }

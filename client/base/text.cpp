@@ -44,3 +44,17 @@ std::string_view trimmed(std::string_view text) {
     text.remove_prefix(std::min(text.find_first_not_of(blanks), text.size()));
     return text.substr(0, text.find_last_not_of(blanks) + 1);
 }
+
+std::vector<std::string_view> split(std::string_view text, char separator) {
+    std::vector<std::string_view> parts;
+    for (size_t end; (end = text.find(separator)) != text.npos; text.remove_prefix(end + 1))
+        parts.push_back(text.substr(0, end));
+    parts.push_back(text);
+    return parts;
+}
+
+std::string_view colorCodeAt(std::string_view text, size_t at) {
+    const size_t length = text[at] == '^' ? 3 : text[at] == '%' ? 4 : 0;
+    const std::string_view code = text.substr(at, length);
+    return length && code.size() == length && std::ranges::all_of(code.substr(1), isDigit) ? code : std::string_view();
+}

@@ -16,8 +16,6 @@
 
 // A broadcast is announced in the chat of rooms, or asked for again and again in free play. It slides in over the game.
 
-using Community::isLetterOrDigit;
-
 namespace {
 
 enum Mode { POLLED = 2, WITHOUT_TOURNAMENTS = 4 }; // bits of the option "showbroadcast"
@@ -47,7 +45,7 @@ std::string roomIn(const std::string& message) {
 }
 bool isTournament(const std::string& room) {
     constexpr std::string_view name = "tourney";
-    return room.size() == name.size() + 1 && room.starts_with(name) && room.back() >= '0' && room.back() <= '9';
+    return room.size() == name.size() + 1 && room.starts_with(name) && isDigit(room.back());
 }
 
 bool isInRoom(const std::string& name) {
@@ -153,7 +151,7 @@ void fillBanner(const MVHudPopup& banner, const Broadcast& broadcast) {
     if (hasRoom) addJoinButton(view, centred(joining, joining.w, h / 2), broadcast.room, banner.Close);
 }
 
-bool isFreePlay() { return UIElement::WorldState.game_type == 0 && !Stage::isTaken(); }
+bool isFreePlay() { return UIElement::WorldState.game_type == GameType::SINGLEPLAYER && !Stage::isTaken(); }
 }
 
 Broadcast Broadcast::FromReply(std::string_view reply) {

@@ -24,7 +24,7 @@ std::string clanIn(const std::string& entry) {
         if (const size_t open = entry.find(brackets[0]);
             open != entry.npos && entry.find(brackets[1], open) != entry.npos) {
             std::string tag = lower(entry);
-            std::erase_if(tag, [](char c) { return !Community::isLetterOrDigit(c); });
+            std::erase_if(tag, [](char c) { return !isLetterOrDigit(c); });
             return tag;
         }
     return {};

@@ -179,7 +179,7 @@ void showIgnoreList(const ElementRef& view, const Shared<double>& position) {
 
 std::string Friends::nameCharacters(std::string_view input) {
     std::string name(input);
-    std::erase_if(name, [](char c) { return !Community::isLetterOrDigit(c) && c != '_' && c != '-'; });
+    std::erase_if(name, [](char c) { return !isLetterOrDigit(c) && c != '_' && c != '-'; });
     return name;
 }
 

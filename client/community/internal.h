@@ -10,9 +10,6 @@
 // What the area's files share with each other and nobody else, file by file.
 
 namespace Community {
-constexpr bool isLetterOrDigit(char c) {
-    return (c >= '0' && c <= '9') || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z');
-}
 ElementRef spawnIconButton(const ElementRef& parent, const Rect& rect, const char* icon, Callback<void()> action);
 void spawnJoinButton(const ElementRef& parent, const Rect& rect, const std::string& room);
 void addOnlineMark(const ElementRef& row, const Color& color); // at its left end

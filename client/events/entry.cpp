@@ -42,10 +42,8 @@ void SubmitButton::update(const ElementRef& view, const ReqTable& reqTable) {
 
 namespace {
 
-std::string pathOf(const std::string& name) { return "replay/my replays/" + name + ".rpl"; }
-
 bool isUsable(std::string_view name) {
-    const bool hasControl = std::ranges::any_of(name, [](unsigned char c) { return c < 32 || c == 127; });
+    const bool hasControl = std::ranges::any_of(name, isControl);
     return !hasControl && name.find_first_of("/\\") == name.npos && name.find("..") == name.npos &&
            !name.starts_with("--");
 }
@@ -55,7 +53,7 @@ bool save(const Entry& entry, const std::string& name) {
     if (!in_array(name, SavedEntries)) SavedEntries.push_back(name);
     const std::optional<int> score = entry.score();
     if (!score) return true;
-    File file = Files::Open("../" + pathOf(name), FILES_MODE_READONLY);
+    File file = Files::Open("../" + Replays::savedPath(name), FILES_MODE_READONLY);
     const bool hasEnd = file.readText().ends_with('\n');
     file.reopen(FILES_MODE_APPEND);
     return file.write(hasEnd ? "" : "\n") && file.writeLine("#ENDFRAME " + num(*score)) && file.close();
@@ -84,7 +82,7 @@ void saveEntry(const Entry& entry, const EntryQuestion& question) {
         const std::string name = entryName(typed, entry.longest);
         if (name.empty()) return refuse(tr("REPLAYSERROREMPTYNAME"));
         if (!isUsable(name)) return refuse(tr("REPLAYSERRORCHARACTERS"));
-        if (in_array(name, SavedEntries) || !Files::Exists("../" + pathOf(name))) return keep(name);
+        if (in_array(name, SavedEntries) || !Files::Exists("../" + Replays::savedPath(name))) return keep(name);
         MVMenu::showConfirmationWindow(tr("REPLAYWITHNAMEEXISTSPROMPT"), [=] { keep(name); },
                                        {.cancelAction = [=] { saveEntry(entry, question); }, .globalid = Globalid});
     };
@@ -100,7 +98,7 @@ bool isPrizeGiven(std::string_view reply) { return reply.starts_with("SUCCESS") 
 // The next one begins anew. Whoever has left the event meanwhile may have saved that run, or another one, which stays.
 void forgetSavedRun(const std::string& event, const std::string& entry, bool isLeft) {
     const std::string saved = savedRun(event);
-    if (Files::Exists(saved) && (!isLeft || turnsOf(saved) == turnsOf("../" + pathOf(entry))))
+    if (Files::Exists(saved) && (!isLeft || turnsOf(saved) == turnsOf("../" + Replays::savedPath(entry))))
         delete_replay(saved.substr(std::string_view("../replay/").size()));
 }
 }
@@ -114,7 +112,7 @@ void uploadEntry(const Entry& entry, const std::string& name, const EntryUpload&
     const std::string tag = "GVEVNT" + (entry.tag.empty() ? CurrentTutorial : entry.tag);
     Request::act({.call =
                       [name, tag, description = std::string(entry.description)] {
-                          upload_event_replay(name, description, tag, pathOf(name));
+                          upload_event_replay(name, description, tag, Replays::savedPath(name));
                       },
                   .name = "replayupload" + name,
                   .cover = Wait(tr("REPLAYUPLOADINPROGRESS")).overlay,

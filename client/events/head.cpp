@@ -4,6 +4,7 @@
 #include "client/ui/listen.h"
 #include "engine/game.h"
 #include "engine/hooks.h"
+#include "engine/keyboard.h"
 #include "engine/sound.h"
 #include <algorithm>
 #include <cmath>
@@ -54,7 +55,7 @@ void startAgain() {
 }
 
 int releaseKey(int key) {
-    if (isPlayingTurns()) return key != escape;
+    if (isPlayingTurns()) return key != KEYS::ESCAPE;
     const WorldState world = get_world_state();
     if (key == 'e')
         takeRunOver();

@@ -50,8 +50,7 @@ void skipSteps(const ReqTable& reqTable, int count); // after this one, in place
 void guardGame();
 bool opensReplays(int key);
 bool handleCommonKey(int key);           // saving and the replay's speed; with Ctrl or Alt no key is the game's
-inline constexpr int escape = 27;        // leaves an event at any moment
-void ignoreKeys(const ElementRef& view); // all others, until the step is over: whatever stands there stays
+void ignoreKeys(const ElementRef& view); // all but Escape, until the step is over: whatever stands there stays
 // Ends the step from the next frame on, whatever it waits for.
 void endStep(const ElementRef& view, const ReqTable& reqTable);
 

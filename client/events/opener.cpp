@@ -13,6 +13,7 @@
 #include "engine/downloads.h"
 #include "engine/game.h"
 #include "engine/hooks.h"
+#include "engine/keyboard.h"
 #include "engine/network.h"
 #include "engine/window.h"
 #include <algorithm>
@@ -218,7 +219,7 @@ int OpenerRun::releaseKey(const RulesWindow& rules, int key) {
         if (world.match_frame >= opener.openerStopframe) edit();
         return 1;
     }
-    if (isPlayingTurns()) return key != escape;
+    if (isPlayingTurns()) return key != KEYS::ESCAPE;
     if (key == 'r')
         rewind(world);
     else if (key == ' ' && world.replay_mode)

@@ -51,11 +51,9 @@ void spawnTaskToggle(std::optional<double> foldsAfter) {
     if (MVMenu::isAlive(taskToggle)) return;
     const ElementRef& window = TaskViewHolder.view;
     const double side = window->size.h;
-    Color color = MV_MENU_DEFAULT_BG_COLOR;
-    color.a = 0.7;
     taskToggle = window->addChild({.pos = {window->size.w, 0},
                                    .size = {side, side},
-                                   .bgColor = color,
+                                   .bgColor = withAlpha(MV_MENU_DEFAULT_BG_COLOR, 0.7),
                                    .hoverColor = MV_MENU_DEFAULT_BG_COLOR,
                                    .pressedColor = MV_MENU_DEFAULT_DARKEST_COLOR,
                                    .interactive = true});

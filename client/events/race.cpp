@@ -6,6 +6,7 @@
 #include "client/replays/replays.h"
 #include "engine/draw.h"
 #include "engine/hooks.h"
+#include "engine/keyboard.h"
 #include <algorithm>
 #include <cmath>
 #include <numbers>
@@ -368,7 +369,7 @@ void RaceRun::chooseReplay() {
 
 int RaceRun::releaseKey(const RulesWindow& rules, int key) {
     if (rules.releaseKey(key)) return 1;
-    if (isPlayingTurns() && !(key == 'e' && race.editStopsPlayback)) return key != escape;
+    if (isPlayingTurns() && !(key == 'e' && race.editStopsPlayback)) return key != KEYS::ESCAPE;
     if (key == 'e')
         edit();
     else if (key == 'r')

@@ -11,6 +11,7 @@
 #include "engine/downloads.h"
 #include "engine/game.h"
 #include "engine/hooks.h"
+#include "engine/keyboard.h"
 #include "engine/world.h"
 #include <algorithm>
 #include <cmath>
@@ -65,7 +66,7 @@ bool isTaskComplete(int id) {
 std::string numberOf(std::string_view event) {
     std::string digits;
     for (const char c : event)
-        if (c >= '0' && c <= '9') digits += c;
+        if (isDigit(c)) digits += c;
     return digits;
 }
 
@@ -168,7 +169,8 @@ bool handleCommonKey(int key) {
 
 void ignoreKeys(const ElementRef& view) {
     lendOption(view, "hint", 0); // it names keys
-    for (const char* event : {"key_down", "key_up"}) add_hook(event, StepHook, [](int key) { return key != escape; });
+    for (const char* event : {"key_down", "key_up"})
+        add_hook(event, StepHook, [](int key) { return key != KEYS::ESCAPE; });
 }
 
 void endStep(const ElementRef& view, const ReqTable& reqTable) {

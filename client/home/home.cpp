@@ -27,7 +27,7 @@ using HomeRef = std::shared_ptr<Home>;
 std::string eventName(const std::string& title) {
     std::string name;
     for (const char c : lower(title))
-        if ((c >= 'a' && c <= 'z') || (c >= '0' && c <= '9')) name += c;
+        if (isLetterOrDigit(c)) name += c;
     return name.empty() ? "untitled" : name;
 }
 

@@ -31,9 +31,7 @@ bool isRequested = false;          // and the server hasn't answered yet
 std::vector<int> justRead;         // and not kept yet: the marks can't be written while news are being downloaded
 std::vector<NewsItemRef> withheld; // from this player; what others have read of them stays read
 
-int digitAt(std::string_view value) {
-    return !value.empty() && value[0] >= '0' && value[0] <= '9' ? value[0] - '0' : 0;
-}
+int digitAt(std::string_view value) { return !value.empty() && isDigit(value[0]) ? value[0] - '0' : 0; }
 
 void fetchPicture(const std::string& file, size_t position) {
     if (in_array(file, DownloadQueue)) return;

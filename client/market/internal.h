@@ -25,11 +25,13 @@ struct MarketPriceInfo {
     std::string lowestSale = {}, highestBuy = {}, lastSeen = {}, shopPrice = {};
 };
 
+enum MarketOrder { BY_PRICE, BY_PRICE_DESCENDING, BY_DATE, BY_DATE_DESCENDING };
+
 // What offers are searched by. A field that nobody has touched has no value.
 struct MarketFilters {
     std::string search = {};
     std::optional<std::string> minqi = {}, maxqi = {}, minprice = {}, maxprice = {}, shopuser = {};
-    int limit = 25, order = 0;
+    int limit = 25, order = BY_PRICE;
     bool distinct = false; // the offers of an item are one
     std::string query() const;
 };
@@ -45,7 +47,7 @@ MarketShopData parseShopInfo(std::string_view reply); // without a title it is n
 MarketFeaturedShop parseFeaturedShop(std::string_view reply);
 
 constexpr bool isPartOfWord(char c) { // letters beyond ASCII too
-    return (c >= '0' && c <= '9') || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c & 0x80);
+    return isLetterOrDigit(c) || (c & 0x80);
 }
 std::string tinted(std::string_view text, std::string_view colorCode); // in lines that are broken anywhere
 }

@@ -194,10 +194,10 @@ void addFilters(Form form) {
     for (const int limit : limits) counts.push_back({num(limit), limit});
     form.addChoice(tr("SEARCHFILTERLIMIT"), counts, filters.limit, [page](int limit) { page->filters.limit = limit; });
     form.addChoice(tr("SEARCHFILTERORDER"),
-                   {{tr("SEARCHFILTERORDERPRICE"), 0},
-                    {tr("SEARCHFILTERORDERPRICEDESC"), 1},
-                    {tr("SEARCHFILTERORDERDATE"), 2},
-                    {tr("SEARCHFILTERORDERDATEDESC"), 3}},
+                   {{tr("SEARCHFILTERORDERPRICE"), BY_PRICE},
+                    {tr("SEARCHFILTERORDERPRICEDESC"), BY_PRICE_DESCENDING},
+                    {tr("SEARCHFILTERORDERDATE"), BY_DATE},
+                    {tr("SEARCHFILTERORDERDATEDESC"), BY_DATE_DESCENDING}},
                    filters.order, [page](int order) { page->filters.order = order; });
     form.addChoice(tr("MARKETSEARCHGROUPBYITEM"), {{tr("SETTINGSENABLED"), 1}, {tr("SETTINGSDISABLED"), 0}},
                    filters.distinct, [page](int isWanted) { page->filters.distinct = isWanted; });

@@ -4,11 +4,6 @@
 
 namespace {
 
-Color lighter(double by) {
-    const Color& base = MV_MENU_DEFAULT_BG_COLOR;
-    return {base.r + by, base.g + by, base.b + by, base.a};
-}
-
 struct FieldLook {
     UITextOptions text;
     bool hasCursor, hintDuringInput;
@@ -44,8 +39,8 @@ ElementRef MVMenu::spawnTextField2(const ElementRef& view, const WidgetRect& rec
                                  .bgColor = MV_MENU_DEFAULT_DARKEST_COLOR},
                                 true);
     auto box = frame->addChild({.shift = {1, 1},
-                                .bgColor = lighter(o.darkerMode ? 0 : 0.05),
-                                .hoverColor = lighter(o.darkerMode ? 0.05 : 0.1),
+                                .bgColor = lighter(MV_MENU_DEFAULT_BG_COLOR, o.darkerMode ? 0 : 0.05),
+                                .hoverColor = lighter(MV_MENU_DEFAULT_BG_COLOR, o.darkerMode ? 0.05 : 0.1),
                                 .inactiveColor = MV_MENU_DEFAULT_INACTIVE_COLOR_DARK,
                                 .interactive = true},
                                true);

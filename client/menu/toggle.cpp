@@ -17,13 +17,14 @@ ToggleRef MVMenu::spawnToggle2(const ElementRef& parent, const WidgetRect& rect,
     auto frame =
         parent->addChild({.pos = {rect.x, rect.y}, .size = {w, h}, .bgColor = MV_MENU_DEFAULT_DARKEST_COLOR}, true);
     auto t = std::make_shared<Toggle>();
-    const ElementRef& button = t->button = frame->addChild({.shift = {1, 1},
-                                                            .bgColor = {0.74, 0.18, 0.18, 1}, // as a field's
-                                                            .hoverColor = MV_MENU_DEFAULT_LIGHTER_COLOR,
-                                                            .pressedColor = MV_MENU_DEFAULT_LIGHTEST_COLOR,
-                                                            .interactive = true,
-                                                            .toggle = true},
-                                                           true);
+    const ElementRef& button = t->button =
+        frame->addChild({.shift = {1, 1},
+                         .bgColor = lighter(MV_MENU_DEFAULT_BG_COLOR, 0.05), // as a field's
+                         .hoverColor = MV_MENU_DEFAULT_LIGHTER_COLOR,
+                         .pressedColor = MV_MENU_DEFAULT_LIGHTEST_COLOR,
+                         .interactive = true,
+                         .toggle = true},
+                        true);
     t->mark = button->addChild({.bgImage = "../textures/menu/general/buttons/checkmark.tga"});
     t->setValue(value);
     button->addMouseUpHandler([t, updateFunc] {

@@ -45,8 +45,13 @@ inline constexpr double messageScale = 0.8;
 
 enum QuestDQMode { QUESTS_DQ_ANY, QUESTS_DQ, QUESTS_POINTS }; // how a fight must end
 
+// What is to be done. Types from SPECIAL on are rewarded by the server itself.
+namespace QuestType {
+enum { LOGIN, PLAY, WIN, SCORE, DISMEMBER, BOUNTY_CLAIMS, BOUNTY_REWARDS, MARKET, BOUNTY_WINS, SPECIAL = 1000 };
+}
+
 struct QuestData {
-    int id = 0, type = 0, progress = 0, requirement = 1;
+    int id = 0, type = QuestType::LOGIN, progress = 0, requirement = 1;
     bool global = false;
     int timeleft = 0;   // seconds, as the server said; 0: for ever
     double expires = 0; // by the engine's clock

@@ -20,7 +20,6 @@ namespace Quests {
 namespace {
 
 constexpr double pause = 5, period = 300; // seconds
-constexpr int firstSpecial = 1000;        // types from there on are rewarded by the server itself
 
 bool isQuest(std::string_view line) {
     return line.starts_with('#') || (!line.empty() && parseWhole(line.substr(0, line.find('\t'))));
@@ -60,7 +59,7 @@ public:
 
 void settle(QuestData& quest) {
     quest.requirement = std::max(quest.requirement, 1);
-    if (quest.type >= firstSpecial && quest.progress >= quest.requirement) quest.claimed = true;
+    if (quest.type >= QuestType::SPECIAL && quest.progress >= quest.requirement) quest.claimed = true;
 }
 
 QuestRef readOwn(std::string_view line, double written) {

@@ -23,30 +23,30 @@ Sentence taskOf(const QuestData& quest) {
     const auto begin = [&](std::string_view key) { return Sentence().add(tr(key)).add(count); };
     const bool isDq = quest.dq == QUESTS_DQ;
     switch (quest.type) {
-    case 1:
+    case QuestType::PLAY:
         return begin(isDq ? "QUESTSDQREQGAME"_key : "QUESTSPLAYREQ"_key)
             .addIf(quest.ranked, "WORDRANKED"_key)
             .add(tr("WORDGAMES"));
-    case 2:
+    case QuestType::WIN:
         return begin(isDq ? "QUESTSDQREQ"_key : "QUESTSWINREQ"_key)
             .addIf(quest.ranked, "WORDRANKED"_key)
             .add(tr("WORDFIGHTS"))
             .addIf(quest.dq == QUESTS_POINTS, "QUESTSPOINTSREQ"_key)
             .addIf(quest.decap, "QUESTSBYDECAP"_key)
             .addIf(quest.decap && quest.ranked, "QUESTSRANKEDMODE"_key);
-    case 3:
+    case QuestType::SCORE:
         return begin("QUESTSGETREQ"_key).add(tr("QUESTSGETREQ2")).addIf(quest.ranked, "QUESTSRANKEDMODE"_key);
-    case 4:
+    case QuestType::DISMEMBER:
         return begin(quest.decap ? "QUESTSDECAPREQ"_key : "QUESTSDISMEMBERREQ"_key)
             .add(tr("WORDTIMES"))
             .addIf(quest.ranked, "QUESTSRANKEDMODE"_key);
-    case 5:
+    case QuestType::BOUNTY_CLAIMS:
         return begin("QUESTSBOUNTYCLAIMREQ1"_key).add(tr("QUESTSBOUNTYCLAIMREQ2"));
-    case 6:
+    case QuestType::BOUNTY_REWARDS:
         return begin("QUESTSBOUNTYGET1"_key).add(tr("QUESTSBOUNTYGET2"));
-    case 7:
+    case QuestType::MARKET:
         return begin("QUESTSMARKETSPEND1"_key).add(tr("WORDMORVACREDITS")).add(tr("QUESTSMARKETSPEND2"));
-    case 8:
+    case QuestType::BOUNTY_WINS:
         return begin("QUESTSWINREQ"_key)
             .addIf(quest.ranked, "WORDRANKED"_key)
             .add(tr("WORDFIGHTS"))
@@ -68,15 +68,15 @@ std::string Quests::getQuestObjective(const QuestData& quest) {
 std::string Quests::getQuestName(const QuestData& quest) {
     if (quest.global || quest.name.size() > 1) return quest.name;
     switch (quest.type) {
-    case 1:
+    case QuestType::PLAY:
         return tr("QUESTSNAMETYPE1");
-    case 2:
+    case QuestType::WIN:
         return tr("QUESTSNAMETYPE2");
-    case 3:
+    case QuestType::SCORE:
         return tr("QUESTSNAMETYPE3");
-    case 4:
+    case QuestType::DISMEMBER:
         return tr(quest.decap ? "QUESTSNAMETYPEDECAP"_key : "QUESTSNAMETYPE4"_key);
-    case 7:
+    case QuestType::MARKET:
         return tr("QUESTNAMETYPEMARKET");
     default:
         return quest.id == LoginQuest ? tr("QUESTSDAILYPLAYER") : tr("QUESTSDEFAULTQUESTNAME");

@@ -27,7 +27,7 @@ double shownTop() { return WIN_H - height() - std::max(SAFE_Y, 40.); }
 double shownLeft() { return WIN_W - height() - std::max(SAFE_X, 15.); } // of what stands at the right
 
 const WorldState& world() { return UIElement::WorldState; }
-bool isAlone() { return world().game_type == 0; }
+bool isAlone() { return world().game_type == GameType::SINGLEPLAYER; }
 
 // ---- What it is made of
 
@@ -94,7 +94,7 @@ void comeAndGo() {
     const bool plays = get_world_state().replay_mode, isWanted = !is_mobile() || get_option("hud") == 1;
     if (std::exchange(played, plays) && !plays) set_hint_override(); // who fights on needs no keyframes
     if (GameHud.hidden && !GameHud.manualHidden && !Stage::isTaken())
-        toggle(plays && get_world_state().game_type == 0 && isWanted);
+        toggle(plays && get_world_state().game_type == GameType::SINGLEPLAYER && isWanted);
     else if (!GameHud.hidden && plays && !isWanted)
         toggle(false);
 }
@@ -110,7 +110,7 @@ void beginGame() {
 bool takeKey(int code, int scancode) {
     const bool isNext = code == ']' || code == '}' || scancode == 48,
                isPrevious = code == '[' || code == '{' || scancode == 47;
-    if (!HeldWithKey.ctrl || get_world_state().game_type || !(isNext || isPrevious)) return false;
+    if (!HeldWithKey.ctrl || !isAlone() || !(isNext || isPrevious)) return false;
     GameHud.PlayQueue(isNext ? 1 : -1);
     return true;
 }

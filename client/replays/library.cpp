@@ -21,9 +21,7 @@ namespace {
 
 bool hasEnding(std::string_view name) {
     const size_t dot = name.rfind('.');
-    return dot != name.npos && dot + 1 < name.size() && std::ranges::all_of(name.substr(dot + 1), [](char c) {
-               return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z');
-           });
+    return dot != name.npos && dot + 1 < name.size() && std::ranges::all_of(name.substr(dot + 1), isLatinLetter);
 }
 bool isEventTemp(std::string_view name) {
     return name.substr(std::min(name.find_first_not_of('-'), name.size())).starts_with("eventtmp");

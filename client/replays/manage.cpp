@@ -139,9 +139,7 @@ void renameFolder(const MenuWindow& window, const ReplayDirectory& folder, const
 }
 
 bool isNewFolderName(std::string_view name) {
-    const auto isAllowed = [](char c) {
-        return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '+' || c == ' ';
-    };
+    const auto isAllowed = [](char c) { return isLetterOrDigit(c) || c == '+' || c == ' '; };
     return name.size() > 1 && name[0] != ' ' && std::ranges::all_of(name.substr(1), isAllowed) &&
            isFolderName(trimmed(name));
 }

@@ -100,6 +100,7 @@ std::optional<ActionOutcome> readUpload(const std::string& reply); // of a repla
 // Has the engine save the fight in "my replays". When it can't, the player is told, and what has the name already
 // stays.
 bool saveFight(const std::string& name, bool isSilent = false);
+std::string savedPath(const std::string& name); // where it lies then
 // The dialog that saves the fight: the script "system/replay_save".
 void saveReplay();
 inline std::string SaveFolder = "my replays"; // where it puts them

@@ -18,13 +18,10 @@ namespace {
 
 ElementRef ReplaySaveOverlay; // of the open dialog
 
-std::string pathOf(const std::string& name) { return "replay/my replays/" + name + ".rpl"; }
-
 bool isAllowed(const std::string& name) {
-    const auto isDigit = [](std::string_view c) { return c.size() == 1 && c[0] >= '0' && c[0] <= '9'; };
     bool hasAny = false;
     for (const std::string_view c : splitCharacters(name)) {
-        const bool counts = isLetter(c) || isDigit(c);
+        const bool counts = isLetter(c) || isDigit(c[0]);
         if (!counts && c != "-" && c != "_" && c != " ") return false;
         hasAny |= counts;
     }
@@ -38,7 +35,7 @@ ReplayError put(const std::string& saved, const std::string& target) {
 }
 
 void keep(const std::string& target) {
-    const std::string saved = pathOf(SaveTempName);
+    const std::string saved = Replays::savedPath(SaveTempName);
     const bool isNamed = nameSavedReplay(saved, baseNameOf(target));
     if (const ReplayError problem = put(saved, target)) return MVMenu::showStatusMessage(*problem);
     followInCache({{target, ""}}); // what is known of an earlier one
@@ -95,21 +92,23 @@ std::string ReplaysInternal::freePath(const std::string& path) {
     return free;
 }
 
+std::string Replays::savedPath(const std::string& name) { return "replay/my replays/" + name + ".rpl"; }
+
 // The command doesn't tell whether it worked, but what it wrote can be seen where there was nothing before.
 bool Replays::saveFight(const std::string& name, bool isSilent) {
     const std::string beside = SaveTempName + "-new";
-    const bool isFree = !Files::Exists("../" + pathOf(name));
-    delete_replay(belowReplays(pathOf(beside))); // of a game that was ended
+    const bool isFree = !Files::Exists("../" + savedPath(name));
+    delete_replay(belowReplays(savedPath(beside))); // of a game that was ended
     runCmd("savereplay " + (isFree ? name : beside), false, isSilent ? CMD_ECHO_FORCE_DISABLED : CMD_ECHO_DISABLED);
-    const bool isSaved = isFree ? Files::Exists("../" + pathOf(name))
-                                : nameSavedReplay(pathOf(beside), name) && !put(pathOf(beside), pathOf(name));
+    const bool isSaved = isFree ? Files::Exists("../" + savedPath(name))
+                                : nameSavedReplay(savedPath(beside), name) && !put(savedPath(beside), savedPath(name));
     if (!isSaved) MVMenu::showStatusMessage(tr("EVENTSERRORSAVING"));
     return isSaved;
 }
 
 void Replays::saveReplay() {
     if (MV_MENU_MAIN_ISOPEN || MVMenu::isAlive(ReplaySaveOverlay)) return;
-    delete_replay(belowReplays(pathOf(SaveTempName))); // of a dialog that was cancelled
+    delete_replay(belowReplays(savedPath(SaveTempName))); // of a dialog that was cancelled
     if (!saveFight(SaveTempName, true)) return;
     const auto size = [] { return UIElementSize(std::max(WIN_W / 2, 400.), 180); };
     ReplaySaveOverlay =

@@ -76,7 +76,7 @@ void addPopular(const EditorRef& editor, const ElementRef& area) {
 
 void addTyped(const EditorRef& editor, const ElementRef& field) {
     const std::string tag = *field->textfieldstr;
-    const bool hasLetter = std::ranges::any_of(lower(tag), [](char c) { return c >= 'a' && c <= 'z'; });
+    const bool hasLetter = std::ranges::any_of(tag, isLatinLetter);
     if (!hasLetter || tag.size() < 2) return MVMenu::showStatusMessage(tr("REPLAYSTAGERRORSHORT"));
     if (in_array(tag, editor->tags)) return MVMenu::showStatusMessage(tr("REPLAYSTAGERRORDUPLICATE"));
     field->clearTextfield();

@@ -204,7 +204,7 @@ void loadKeyframes(const TimelineRef& t) {
 
 void hint(Timeline& t) {
     constexpr double after = 15; // seconds
-    if (t.hasHinted || !worldNow().replay_mode || worldNow().game_type) return;
+    if (t.hasHinted || !worldNow().replay_mode || worldNow().game_type == GameType::MULTIPLAYER) return;
     if (!t.plays) t.plays = UIElement::clock;
     if (UIElement::clock - *t.plays <= after) return;
     t.hasHinted = true;

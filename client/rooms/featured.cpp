@@ -11,7 +11,7 @@ std::vector<RoomRef> featured;
 
 // "qa1", "qa2" ...
 bool isNumbered(std::string_view name, std::string_view kind) {
-    return name.starts_with(kind) && name.size() > kind.size() && name[kind.size()] >= '0' && name[kind.size()] <= '9';
+    return name.starts_with(kind) && name.size() > kind.size() && isDigit(name[kind.size()]);
 }
 bool hasFriend(const RoomListInfo& room) {
     return std::ranges::any_of(room.players, [](std::string_view name) {
@@ -34,8 +34,8 @@ constexpr Kind kinds[] = {
 
 // "judo" of "judo_v2.mvm".
 std::string pictureOf(const std::string& mod) {
-    const auto isLetter = [](char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); };
-    const auto first = std::ranges::find_if(mod, isLetter), end = std::find_if_not(first, mod.end(), isLetter);
+    const auto first = std::ranges::find_if(mod, isLatinLetter),
+               end = std::find_if_not(first, mod.end(), isLatinLetter);
     return "../textures/menu/multiplayer/" + std::string(mod.begin(), end) + "-featured.tga";
 }
 

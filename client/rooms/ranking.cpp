@@ -60,7 +60,7 @@ void showTier(const ElementRef& view, const PlayerInfoRanking& me) {
     if (wins.empty()) return;
     const double width = std::min(view->size.w, std::max(side * 0.8, 220.));
     auto box = addPart(view, centred(lower, width, lineHeight),
-                       {.bgColor = {0.55, 0.05, 0.05, 0.75},
+                       {.bgColor = withAlpha(MV_MENU_DEFAULT_DARKEST_COLOR, 0.75),
                         .shapeType = ROUNDED,
                         .rounded = lineHeight / 2,
                         .interactive = true,

@@ -5,15 +5,14 @@
 
 bool RoomList::isNumberedRoom(std::string_view room, std::string_view kind) {
     for (size_t at = room.find(kind); at != room.npos; at = room.find(kind, at + 1))
-        if (const size_t after = at + kind.size(); after < room.size() && room[after] >= '0' && room[after] <= '9')
-            return true;
+        if (const size_t after = at + kind.size(); after < room.size() && isDigit(room[after])) return true;
     return false;
 }
 
 std::vector<RoomCount> RoomList::countPlayers(Callback<bool(std::string_view)> isWanted) {
     std::vector<RoomCount> rooms;
     for (const RoomListPlayer& player : RoomList::GetPlayers()) {
-        const bool isName = std::ranges::none_of(player.room, [](unsigned char c) { return c < ' ' || c == 127; });
+        const bool isName = std::ranges::none_of(player.room, isControl);
         if (!isName || !isWanted(player.room)) continue;
         const auto known = std::ranges::find(rooms, player.room, &RoomCount::name);
         if (known == rooms.end())

@@ -43,8 +43,7 @@ ElementRef addFact(const ElementRef& row, const ServerUserinfoRow& info) {
                    info.customHoverColor.value_or(MV_MENU_DEFAULT_DARKEST_COLOR), MV_MENU_DEFAULT_LIGHTER_COLOR},
                   isWarning ? TopBottom(5, 0) : TopBottom(5));
     if (info.customUiColor) line->uiColor = *info.customUiColor;
-    Color faint = line->uiColor ? **line->uiColor : UICOLORWHITE;
-    faint.a = 0.8;
+    const Color faint = withAlpha(line->uiColor ? **line->uiColor : UICOLORWHITE, 0.8);
     const auto [name, value] = inColumns({line, 10}, {line->size.w * 0.4 - 10, REST});
     MVMenu::spawnLabel(line, name, info.name, {.align = LEFTMID, .maxscale = 0.8, .col1 = faint});
     MVMenu::spawnLabel(line, value, info.value, {.align = LEFTMID});

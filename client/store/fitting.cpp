@@ -39,7 +39,7 @@ void drawRing(int color) {
 
 void emote(const StoreItem& item) {
     std::string name = item.itemname;
-    std::erase_if(name, [](unsigned char c) { return c < ' ' || c == 127; });
+    std::erase_if(name, isControl);
     const std::string code = (item.colorid > 99 ? "%" : item.colorid > 9 ? "^" : "^0") + num(item.colorid);
     runCmd("em " + code + name);
 }

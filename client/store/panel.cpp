@@ -102,8 +102,7 @@ void addPayment(Stack& stack, const StoreItem& item) {
 }
 
 void preview(const StoreItem& item) {
-    constexpr int multiplayer = 1;
-    if (UIElement::WorldState.game_type != multiplayer) return Store::itemPreviewVanilla(item);
+    if (UIElement::WorldState.game_type != GameType::MULTIPLAYER) return Store::itemPreviewVanilla(item);
     MVMenu::showConfirmationWindow(tr("STOREVANILLAENTERMP"), [item] { Store::itemPreviewVanilla(item); });
 }
 

@@ -119,9 +119,7 @@ void showArm(const Scene& s) {
 // Leaves the box again and again, and fades.
 void showGhost(const Scene& s) {
     auto box = s.limb(BODYPARTS::HEAD, {}, {1, 1, 1}, {10, 60, 40});
-    Color color = s.color;
-    color.a = 0.5;
-    auto ghost = box->addChild({.size = {1, 1, 1}, .shapeType = CUBE, .bgColor = color});
+    auto ghost = box->addChild({.size = {1, 1, 1}, .shapeType = CUBE, .bgColor = withAlpha(s.color, 0.5)});
     ghost->addCustomDisplay(
         [ghost = ghost.get(), frames = 0]() mutable {
             double& alpha = ghost->bgColor->a;
@@ -171,9 +169,7 @@ void showGrip(const Scene& s) {
     s.limb(BODYPARTS::R_HAND, {0, 0.15, 0.1}, {1, 1, 1}, {-45, 90, 0});
     s.limb(BODYPARTS::R_TRICEPS, {0, 0.5, -1.2}, {1.1, 0.4, 0.4}, {25, 90, 0});
     s.ball({0, 0.27, -0.65}, 0.45, s.force, scaled(s.forceEffect, 3.5, 0.9));
-    Color grip = s.color;
-    grip.a = 0.5;
-    s.ball({0, -0.55, 0.3}, 0.4, grip);
+    s.ball({0, -0.55, 0.3}, 0.4, withAlpha(s.color, 0.5));
     s.turntable->moveTo(0, 0.85, 0.48);
     s.root->rotate(0, 0, 40);
 }

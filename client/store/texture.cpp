@@ -59,8 +59,8 @@ void prepare(const TexturePreview& preview, bool forceReload) {
 std::string messageIn(const std::string& reply) {
     constexpr std::string_view before = "GATEWAY 0; ";
     const size_t size = reply.size();
-    const bool isWrapped = reply.starts_with(before) && size > before.size() + 2 && reply[size - 2] == ' ' &&
-                           reply[size - 1] >= '0' && reply[size - 1] <= '9';
+    const bool isWrapped =
+        reply.starts_with(before) && size > before.size() + 2 && reply[size - 2] == ' ' && isDigit(reply[size - 1]);
     return isWrapped ? reply.substr(before.size(), size - 2 - before.size()) : reply;
 }
 

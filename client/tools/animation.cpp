@@ -114,8 +114,7 @@ constexpr Operator products[] = {
 
 // ---- Reading
 
-bool isDigit(char c) { return c >= '0' && c <= '9'; }
-bool isOfName(char c) { return isDigit(c) || c == '.' || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
+bool isOfName(char c) { return isLetterOrDigit(c) || c == '.'; }
 
 class Reader {
     std::string_view text;

@@ -157,7 +157,7 @@ Atmosphere Atmospheres::ParseFile(std::string_view text) {
         else if (word == "env_obj") {
             atmosphere.entities.push_back({.name = std::string(rest)});
             isPlayer = false;
-        } else if (word == "player" && rest[0] >= '0' && rest[0] <= '9')
+        } else if (word == "player" && isDigit(rest[0]))
             isPlayer = true;
         else if (!isPlayer)
             readObjectLine(atmosphere.entities.back(), word, rest);

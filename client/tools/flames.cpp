@@ -176,8 +176,8 @@ namespace {
 
 // "FLAME1 0; 4 30 ...": a line for each flame, in the order of the slots.
 std::string_view withoutTag(std::string_view line) {
-    const auto isDigit = [&](size_t at) { return line[at] >= '0' && line[at] <= '9'; };
-    const bool hasTag = line.size() > 9 && isDigit(5) && line[6] == ' ' && isDigit(7) && line.substr(8, 2) == "; ";
+    const bool hasTag =
+        line.size() > 9 && isDigit(line[5]) && line[6] == ' ' && isDigit(line[7]) && line.substr(8, 2) == "; ";
     return hasTag ? line.substr(10) : line;
 }
 std::vector<std::vector<int>> flamesOfCustoms() {

@@ -146,7 +146,7 @@ std::string fileName(std::string mod) {
 
 std::vector<Gamerule> Gamerules::getRules() {
     std::vector<Gamerule> rules = theRules();
-    const bool inRoom = get_world_state().game_type == 1;
+    const bool inRoom = get_world_state().game_type == GameType::MULTIPLAYER;
     int section = GAMERULES_SECTION_DEFAULT;
     for (Gamerule& rule : rules) {
         rule.gameValue = get_gamerule(rule.name);

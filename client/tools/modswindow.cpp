@@ -15,7 +15,7 @@ DoubleClick<std::string> isDouble;
 void clickMod(const std::string& path) {
     if (!isDouble(path)) return;
     runCmd("loadmod " + path);
-    if (Mods::StartNewGame && UIElement::WorldState.game_type == 1) runCmd("reset");
+    if (Mods::StartNewGame && UIElement::WorldState.game_type == GameType::MULTIPLAYER) runCmd("reset");
 }
 
 void fillMods(const ElementRef& view, const Shared<std::string>& search) {

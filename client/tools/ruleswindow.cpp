@@ -64,7 +64,7 @@ void setRestart(bool on) {
 
 // A room's server needs a moment to hear of the rules.
 void restart() {
-    if (get_world_state().game_type != 1) return start_new_game();
+    if (get_world_state().game_type != GameType::MULTIPLAYER) return start_new_game();
     const auto wait = UIElement::make({});
     listen(wait, "pre_draw", [wait, start = UIElement::clock] {
         if (UIElement::clock < start + 0.5) return;

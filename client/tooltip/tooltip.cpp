@@ -38,9 +38,7 @@ ElementRef spawnTooltipMain(const std::string& name, const Vector3Base& at, bool
     const ElementRef box = HolderElement->addChild(
         {.size = {width, height}, .bgColor = {1, 1, 1, 0.4}, .shapeType = ROUNDED, .rounded = 4});
     box->moveTo(std::min(at.x + 15, WIN_W - margin - width), std::min(at.y - 5, WIN_H - margin - height));
-    Color background = MV_MENU_DEFAULT_DARKEST_COLOR;
-    background.a = 0.6;
-    box->addChild({.shift = {1, 1}, .bgColor = background}, true);
+    box->addChild({.shift = {1, 1}, .bgColor = withAlpha(MV_MENU_DEFAULT_DARKEST_COLOR, 0.6)}, true);
     MVMenu::spawnLabel(box, {margin, 5, width - 2 * margin, nameHeight - 5}, name,
                        {.font = FONTS::MEDIUM, .align = LEFTMID});
     box->addCustomDisplay([frame = get_world_state().match_frame] { closeWhenOver(frame); });

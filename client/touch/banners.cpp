@@ -100,12 +100,10 @@ void watchQueue() {
 
 ElementRef spawnView() {
     const UIElementSize size(std::min(1000., 0.6 * WIN_W), std::min(100., 0.2 * WIN_H));
-    Color color = MV_MENU_DEFAULT_BG_COLOR;
-    color.a = 0.9;
     return UIElement::make({.globalid = MV_HUD_GLOBALID,
                             .pos = {(WIN_W - size.w) / 2, -size.h},
                             .size = size,
-                            .bgColor = color,
+                            .bgColor = withAlpha(MV_MENU_DEFAULT_BG_COLOR, 0.9),
                             .shapeType = ROUNDED,
                             .rounded = 10,
                             .interactive = true});

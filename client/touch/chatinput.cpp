@@ -78,7 +78,7 @@ void send() {
     if (word.empty())
         send_chat_message(text, ChatActiveTab);
     else
-        runCmd(text.substr(1), UIElement::WorldState.game_type == 1);
+        runCmd(text.substr(1), UIElement::WorldState.game_type == GameType::MULTIPLAYER);
 }
 
 // It leaves an open keyboard open.

@@ -11,12 +11,6 @@
 namespace MVHudInternal {
 namespace {
 
-// The colour code at a place of a text, "^07" or "%107"; empty where there is none.
-std::string_view colorCodeAt(std::string_view text, size_t at) {
-    const std::string_view code = text.substr(at, text[at] == '^' ? 3 : text[at] == '%' ? 4 : 0);
-    return stripColors(code).empty() ? code : "";
-}
-
 // The code right before the name tag's end colours its opening bracket too.
 std::string withTagColor(std::string_view line) {
     const size_t end = line.find('>');

@@ -15,7 +15,7 @@ bool ReadyLongPressEnabled = true; // lessons allow whole turns alone
 double large() { return MVHud::DefaultButtonSize(); }
 double small() { return MVHud::DefaultSmallerButtonSize(); }
 
-bool isAlone() { return get_world_state().game_type == 0; }
+bool isAlone() { return get_world_state().game_type == GameType::SINGLEPLAYER; }
 bool isPlayedBack() { return get_world_state().replay_mode != 0; }
 bool isReplayAlone() { return isAlone() && isPlayedBack(); }
 bool canWind() { return isAlone() && (!TUTORIAL_ISACTIVE || TUTORIAL_SPECIAL_RP_IGNORE); } // lessons don't allow it

@@ -102,7 +102,7 @@ void MVHudInternal::refreshButtons() {
 }
 
 bool MVHudInternal::isPlaying() {
-    if (get_world_state().game_type == 0 || players_accept_input()) return true;
+    if (get_world_state().game_type == GameType::SINGLEPLAYER || players_accept_input()) return true;
     const auto& bouts = QueueList::Cache.Players.Bouts;
     const auto isMe = [](const QueueListPlayerRef& player) { return player && player->isMe; };
     return bouts.size() >= 2 && (isMe(bouts[0]) || isMe(bouts[1]));

@@ -128,7 +128,7 @@ std::vector<HudDynamicButtonData> listButtons() {
     buttons.push_back(
         {tr("REPLAYSSAVEREPLAY"), icon("buttons/savewhite.tga"), [] { runCmd("ls system/replay_save"); }});
     buttons.push_back({tr("MOBILEHUDSAVEMOD"), icon("buttons/download.tga"), saveMod,
-                       get_world_state().game_type != 1 && isFromRoom});
+                       get_world_state().game_type != GameType::MULTIPLAYER && isFromRoom});
     return buttons;
 }
 

@@ -44,7 +44,7 @@ void addPicture(const ElementRef& button, const ImagePath& image, const UIElemen
 
 void addButton(const ElementRef& row, const Area& place, const MenuSectionButton& data, double widest) {
     auto button = addPart(row, place,
-                          {.bgColor = {0.67, 0.11, 0.11, 0},
+                          {.bgColor = withAlpha(MV_MENU_DEFAULT_BG_COLOR, 0),
                            .hoverColor = MV_MENU_DEFAULT_DARKER_COLOR,
                            .pressedColor = MV_MENU_DEFAULT_DARKEST_COLOR,
                            .interactive = true});

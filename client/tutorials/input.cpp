@@ -3,6 +3,7 @@
 #include "client/tutorials/internal.h"
 #include "client/ui/lend.h"
 #include "engine/game.h"
+#include "engine/keyboard.h"
 #include "engine/world.h"
 #include <algorithm>
 
@@ -29,7 +30,8 @@ void unlockKey(char key) {
         UnignoredKeys.push_back({code, code - 'a' + firstScancode});
     else
         UnignoredKeys.push_back({code});
-    constexpr std::pair<char, int> arrows[] = {{'a', 276}, {'w', 273}, {'d', 275}, {'s', 274}};
+    constexpr std::pair<char, int> arrows[] = {
+        {'a', KEYS::LEFT}, {'w', KEYS::UP}, {'d', KEYS::RIGHT}, {'s', KEYS::DOWN}};
     for (const auto& [letter, arrow] : arrows)
         if (letter == key) UnignoredKeys.push_back({arrow});
 
@@ -102,7 +104,7 @@ void unlockInput(const TutorialStep& step) {
 }
 
 int HandleKeyPress(int key, int scancode) {
-    if (key == escape) return 0; // a run can always be left
+    if (key == KEYS::ESCAPE) return 0; // a run can always be left
     if (!TUTORIALJOINTLOCK && !TUTORIALKEYBOARDLOCK) return (key == 'p' || key == 'r') && !TUTORIAL_SPECIAL_RP_IGNORE;
     const auto open = std::ranges::find_if(UnignoredKeys, [=](const UnignoredKey& unlocked) {
         return unlocked.key == key || unlocked.scancode == scancode;

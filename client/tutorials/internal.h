@@ -36,7 +36,6 @@ void editGame();
 std::string accountOf(const std::string& name); // of the player, or of the teacher
 
 // input.cpp
-inline constexpr int escape = 27;
 struct UnignoredKey {
     int key;
     std::optional<int> scancode = {};

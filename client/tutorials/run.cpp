@@ -12,6 +12,7 @@
 #include "engine/console.h"
 #include "engine/game.h"
 #include "engine/hooks.h"
+#include "engine/keyboard.h"
 #include "engine/platform.h"
 
 // A run from its start to its end, and what the runner hears of the engine meanwhile.
@@ -21,7 +22,6 @@ using namespace TutorialsInternal;
 namespace Tutorials {
 namespace {
 
-constexpr int enter = 13;
 Callback<ElementRef(Callback<void()> leave)> QuitPopupOverride;
 
 void SetDiscordRPC() {
@@ -33,12 +33,12 @@ void SetDiscordRPC() {
 
 // Enter first shows a message that is being typed whole, and at the next press it is the Continue button's.
 int pressKey(int key, int scancode, bool& hasSkipped) {
-    if (key == enter && !std::exchange(doSkip, true)) hasSkipped = true;
+    if (key == KEYS::ENTER && !std::exchange(doSkip, true)) hasSkipped = true;
     return HandleKeyPress(key, scancode);
 }
 int releaseKey(int key, int scancode, bool& hasSkipped) {
-    if (key == escape && !isAtEnd) TUTORIAL_LEAVEGAME = false; // it is the player who wants to leave
-    if (key != enter || std::exchange(hasSkipped, false)) return HandleKeyPress(key, scancode);
+    if (key == KEYS::ESCAPE && !isAtEnd) TUTORIAL_LEAVEGAME = false; // it is the player who wants to leave
+    if (key != KEYS::ENTER || std::exchange(hasSkipped, false)) return HandleKeyPress(key, scancode);
     pressButton();
     return 0;
 }

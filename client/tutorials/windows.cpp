@@ -88,7 +88,8 @@ void writeRow(const TutorialTask& task, const std::string& text) {
 TutorialTask addRow(TutorialTask task, const std::string* text, size_t place, bool hasMark) {
     const ElementRef& window = TaskViewHolder.view;
     task.complete = task.failed = false;
-    task.element = window->addChild({.size = {window->size.w, rowHeight}, .bgColor = {0.67, 0.11, 0.11, 0.7}});
+    task.element =
+        window->addChild({.size = {window->size.w, rowHeight}, .bgColor = withAlpha(MV_MENU_DEFAULT_BG_COLOR, 0.7)});
     Area free = inColumns(task.element, {SAFE_X + rowMargin, REST, rowMargin})[1];
     if (hasMark) {
         auto box = addPart(task.element, centred(free.takeLeft(30, 10), 24),

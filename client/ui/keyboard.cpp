@@ -1,3 +1,4 @@
+#include "engine/keyboard.h"
 #include "client/base/characters.h"
 #include "client/ui/keys.h"
 #include "client/ui/registry.h"
@@ -8,20 +9,6 @@
 #include <algorithm>
 
 namespace {
-
-enum Key {
-    BACKSPACE = 8,
-    TAB = 9,
-    RETURN = 13,
-    V = 118,
-    DELETE = 127,
-    KEYPAD_PERIOD = 266,
-    KEYPAD_ENTER = 271,
-    ARROW_RIGHT = 275,
-    ARROW_LEFT = 276
-};
-
-bool isReturn(int key) { return key == RETURN || key == KEYPAD_ENTER; }
 
 // Gives a key or text to the newest element in focus, and on the way to those that always listen.
 template <class Accepts, class Give>
@@ -89,7 +76,7 @@ void typeInto(UIElement& field, std::string_view typed, const InputFilter& filte
     bool isNegative = false;
     if (filter.isNumeric) {
         isNegative = filter.allowNegative && input.starts_with('-');
-        std::erase_if(input, [&](char c) { return !(c >= '0' && c <= '9') && !(filter.allowDecimal && c == '.'); });
+        std::erase_if(input, [&](char c) { return !isDigit(c) && !(filter.allowDecimal && c == '.'); });
     }
     Word replaced;
     if (length > 1 && !isPaste && isWordCharacter(characterRange(input, 0, 1)))
@@ -188,26 +175,26 @@ bool UIElement::textfieldKeyDown(int key) {
     keepCursorWithin(*this);
     const int length = countCharacters(*textfieldstr);
     switch (key) {
-    case BACKSPACE:
+    case KEYS::BACKSPACE:
         if (textfieldindex == 0) return false;
         textfieldUpdate("", 1);
         return true;
-    case DELETE:
-    case KEYPAD_PERIOD:
+    case KEYS::DELETE:
+    case KEYS::KEYPAD_PERIOD:
         textfieldUpdate("", 0, textfieldindex < length);
         return true;
-    case ARROW_LEFT:
+    case KEYS::LEFT:
         textfieldindex = std::max(textfieldindex - 1, 0);
         return false;
-    case ARROW_RIGHT:
+    case KEYS::RIGHT:
         textfieldindex = std::min(textfieldindex + 1, length);
         return false;
-    case RETURN:
-    case KEYPAD_ENTER:
+    case KEYS::ENTER:
+    case KEYS::KEYPAD_ENTER:
         if (textfieldsingleline) return false;
         textfieldUpdate("\n");
         return true;
-    case V: {
+    case 'v': {
         const auto pasted = HeldWithKey.ctrl ? get_clipboard_text() : std::nullopt;
         if (!pasted || pasted->empty()) return false;
         textfieldUpdate(*pasted);
@@ -219,11 +206,11 @@ bool UIElement::textfieldKeyDown(int key) {
 }
 
 void UIElement::textfieldKeyUp(int key) {
-    if (textfield && isReturn(key) && enteraction) {
+    if (textfield && KEYS::isEnter(key) && enteraction) {
         enteraction(*textfieldstr);
         return;
     }
-    if (key != TAB) return;
+    if (key != KEYS::TAB) return;
     const bool previous = HeldWithKey.ctrl;
     const ElementRef target = (previous ? prevInput : nextInput).lock();
     if (!target || target->destroyed) return;

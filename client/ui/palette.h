@@ -10,6 +10,10 @@ extern const Color MV_MENU_DEFAULT_BG_COLOR, MV_MENU_DEFAULT_BG_COLOR_TRANS, MV_
     MV_MENU_DEFAULT_INACTIVE_COLOR_DARK, MV_MENU_DEFAULT_INACTIVE_COLOR_TRANS, MV_MENU_UI_TEXT_COLOR,
     MV_MENU_UI_TEXT_SHADOW_COLOR;
 
+// What comes of them elsewhere.
+constexpr Color withAlpha(const Color& color, double alpha) { return {color.r, color.g, color.b, alpha}; }
+constexpr Color lighter(const Color& color, double by) { return {color.r + by, color.g + by, color.b + by, color.a}; }
+
 // At rest, under the pointer, pressed.
 struct ButtonColors {
     Color normal, hover, pressed;

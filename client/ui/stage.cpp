@@ -6,6 +6,7 @@
 #include "engine/camera.h"
 #include "engine/chat.h"
 #include "engine/game.h"
+#include "engine/keyboard.h"
 #include "engine/options.h"
 #include "engine/rooms.h"
 #include "engine/world.h"
@@ -112,10 +113,9 @@ void Stage::keepKeys(const ElementRef& question) {
 // The open menu keeps all but those of the window. Who has the game keeps those that lead to another replay, mod or
 // rules.
 bool Stage::keeps(int key, int scancode) {
-    constexpr int escape = 27, enter = 13, f1 = 282, f15 = 296;
     const bool withCtrl = HeldWithKey.ctrl;
     if (MV_MENU_MAIN_ISOPEN || questions)
-        return key != escape && !(key >= f1 && key <= f15) && !(withCtrl && key == enter);
+        return key != KEYS::ESCAPE && !(key >= KEYS::F1 && key <= KEYS::F15) && !(withCtrl && key == KEYS::ENTER);
     const bool opensReplay = scancode == 47 || scancode == 48; // the brackets, on every layout
     return isTaken() && withCtrl && (opensReplay || key == 'm' || key == 'g');
 }

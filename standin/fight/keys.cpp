@@ -104,7 +104,7 @@ bool withCtrl(int code) {
     case 'h': return console::runScript("system/atmo", "");
     case '[': playback::openNeighbour(-1); break;
     case ']': playback::openNeighbour(1); break;
-    case '\r': toggleFullscreen(); break;
+    case KEYS::ENTER: toggleFullscreen(); break;
     default: return false;
     }
     return true;

@@ -147,7 +147,7 @@ bool match::loadMod(std::string_view name) {
 
 void match::startInRoom() {
     if (world.replay_mode) next = playback::left;
-    world.game_type = 1;
+    world.game_type = GameType::MULTIPLAYER;
     start();
     call_hook("new_game_mp");
 }

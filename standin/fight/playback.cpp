@@ -186,7 +186,7 @@ bool playback::open(std::string_view path, bool cache, const Tolerance& allowed)
     call_hook("leave_game");
     leave();
     if (!world.replay_mode) left = match::next;
-    world.game_type = 0; // he watches it alone, also from a room
+    world.game_type = GameType::SINGLEPLAYER; // he watches it alone, also from a room
     recording = std::move(*read);
     match::next = recording.mod;
     match::adopt(recording.mod);

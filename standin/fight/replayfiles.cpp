@@ -16,9 +16,7 @@ constexpr std::uintmax_t largest = 16 << 20; // far more than the longest match 
 
 fs::path inFolder(const std::string& path) { return *folder::find("replay/" + path); }
 
-bool hasControl(std::string_view text) {
-    return std::ranges::any_of(text, [](unsigned char c) { return c < 32 || c == 127; });
-}
+bool hasControl(std::string_view text) { return std::ranges::any_of(text, isControl); }
 bool isFileName(std::string_view name) {
     return !name.empty() && name.find_first_of("/\\") == name.npos && !hasControl(name);
 }

@@ -48,16 +48,6 @@ const Number* findNumber(std::string_view rule) {
     return found == std::end(numbers) ? nullptr : found;
 }
 
-std::vector<std::string_view> split(std::string_view text, char separator) {
-    std::vector<std::string_view> pieces;
-    for (size_t from = 0; from <= text.size();) {
-        const size_t to = std::min(text.find(separator, from), text.size());
-        pieces.push_back(text.substr(from, to - from));
-        from = to + 1;
-    }
-    return pieces;
-}
-
 // Numbers as players wrote them ("0.00"), as long as they are within the bounds.
 std::optional<std::string> plain(std::string_view text, double bound) {
     const auto value = parseNumber(text);

@@ -1,4 +1,5 @@
 #include "client/base/characters.h"
+#include "client/base/helpers.h"
 #include "engine/text.h"
 #include "standin/journeys/screen.h"
 #include "standin/journeys/script.h"
@@ -9,19 +10,7 @@
 namespace screen {
 namespace {
 
-bool isDigit(char c) { return c >= '0' && c <= '9'; }
-
-// How many bytes a colour code has that begins a text: "^07", "%121".
-size_t codeLength(std::string_view text) {
-    const size_t digits = text[0] == '^' ? 2 : text[0] == '%' ? 3 : 0;
-    if (!digits || text.size() <= digits) return 0;
-    return std::all_of(&text[1], &text[1] + digits, isDigit) ? digits + 1 : 0;
-}
-bool hasCode(std::string_view text) {
-    for (; !text.empty(); text.remove_prefix(1))
-        if (codeLength(text)) return true;
-    return false;
-}
+bool hasCode(std::string_view text) { return stripColors(text).size() < text.size(); }
 
 // What counts only where the journey writes it: colour codes, and the cursor in a text that is being typed.
 struct Counted {
@@ -34,8 +23,8 @@ void appendLetters(std::string& letters, std::string_view text, Counted counted)
     const size_t begin = letters.size();
     bool isPlain = true;
     while (!text.empty()) {
-        if (const size_t code = counted.codes ? 0 : codeLength(text)) {
-            text.remove_prefix(code);
+        if (const auto code = colorCodeAt(text); !counted.codes && !code.empty()) {
+            text.remove_prefix(code.size());
             continue;
         }
         if (text.starts_with(separator)) {

@@ -1,5 +1,6 @@
 #include "standin/picture/fonts.h"
 #include "client/base/characters.h"
+#include "client/base/text.h"
 #include "engine/text.h"
 #include "standin/folder.h"
 #include "standin/journal.h"
@@ -70,18 +71,6 @@ std::vector<Wish> wishes; // for the generated ones, in their order
 
 constexpr char32_t separator = 0xE000, bullet = 0x2022, replacement = 0xFFFD;
 
-// "^" with two digits or "%" with three; -1 for anything else.
-int colorCode(std::string_view text) {
-    const size_t digits = text[0] == '^' ? 2 : 3;
-    if (text.size() <= digits) return -1;
-    int color = 0;
-    for (const char c : text.substr(1, digits)) {
-        if (c < '0' || c > '9') return -1;
-        color = color * 10 + c - '0';
-    }
-    return color;
-}
-
 // The display face is a Japanese one: its Greek and Cyrillic letters are as wide as its Kanji.
 bool isTooWide(int file, char32_t character) { return file == DISPLAY && character >= 0x370 && character < 0x530; }
 }
@@ -145,8 +134,8 @@ Character fonts::firstSpecial(std::string_view text) {
         const std::string_view character = characterRange(text, 0, 1);
         return {codePoint(character), -1, unsigned(character.size())};
     }
-    if (byte == '^' || byte == '%')
-        if (const int color = colorCode(text); color >= 0) return {0, color, byte == '^' ? 3U : 4U};
+    if (const auto code = colorCodeAt(text); !code.empty())
+        return {0, wholeNumber(code.substr(1)), unsigned(code.size())};
     if (byte == '\n' || byte == '\r') return {};
     return {char32_t(std::max(byte, ' '))};
 }

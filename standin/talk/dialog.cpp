@@ -3,6 +3,7 @@
 #include "engine/console.h"
 #include "engine/draw.h"
 #include "engine/globals.h"
+#include "engine/keyboard.h"
 #include "engine/text.h"
 #include "engine/window.h"
 #include "standin/input.h"
@@ -139,8 +140,8 @@ void dialog::click(double x, double y) {
     input::move(x, y);
 }
 void dialog::key(int code) {
-    if (Key::isReturn(code) || code == Key::ESCAPE)
-        answerByKey(code != Key::ESCAPE);
+    if (KEYS::isEnter(code) || code == KEYS::ESCAPE)
+        answerByKey(code != KEYS::ESCAPE);
     else
         boxes.front().name.key(code);
 }

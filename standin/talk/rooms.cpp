@@ -187,7 +187,7 @@ std::string enter(const Room& r, std::string_view password) {
 void arrive() {
     entered = true;
     if (call_hook("leave_game")) return rooms::leave();
-    match::world.game_type = 1;
+    match::world.game_type = GameType::MULTIPLAYER;
     if (const Room& room = offer(own); room.own)
         match::start();
     else
@@ -267,7 +267,7 @@ void rooms::leave() {
     if (left->own && left->players.empty()) offered.erase(left);
     players.clear();
     crowd::endFight();
-    match::world.game_type = 0;
+    match::world.game_type = GameType::SINGLEPLAYER;
     changed = true;
 }
 

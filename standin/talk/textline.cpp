@@ -29,12 +29,12 @@ void TextLine::key(int code) {
         text.erase(start, characterOffset(text, from + 1) - start);
     };
     const int end = countCharacters(text);
-    if (code == Key::BACKSPACE && cursor > 0) erase(--cursor);
-    if (code == Key::DELETE) erase(cursor);
-    if (code == Key::LEFT) cursor = std::max(cursor - 1, 0);
-    if (code == Key::RIGHT) cursor = std::min(cursor + 1, end);
-    if (code == Key::HOME) cursor = 0;
-    if (code == Key::END) cursor = end;
+    if (code == KEYS::BACKSPACE && cursor > 0) erase(--cursor);
+    if (code == KEYS::DELETE) erase(cursor);
+    if (code == KEYS::LEFT) cursor = std::max(cursor - 1, 0);
+    if (code == KEYS::RIGHT) cursor = std::min(cursor + 1, end);
+    if (code == KEYS::HOME) cursor = 0;
+    if (code == KEYS::END) cursor = end;
     if (code == 'v' && get_keyboard_ctrl()) type(get_clipboard_text().value_or(""));
 }
 

@@ -2,16 +2,6 @@
 #include <string>
 #include <string_view>
 
-namespace Key {
-// clang-format off
-enum {
-    BACKSPACE = 8, RETURN = 13, ESCAPE = 27, DELETE = 127, ENTER = 271, UP = 273, DOWN, RIGHT, LEFT, HOME = 278, END,
-    PAGE_UP, PAGE_DOWN
-};
-// clang-format on
-inline bool isReturn(int code) { return code == RETURN || code == ENTER; }
-}
-
 // A line that the player types into one of the engine's own boxes.
 struct TextLine {
     std::string text;

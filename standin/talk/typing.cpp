@@ -66,11 +66,11 @@ void chat::command(std::string_view text) {
 bool chat::isTyping() { return typing; }
 void chat::type(std::string_view text) { line.type(text); }
 void chat::key(int code) {
-    if (code == Key::ESCAPE) return open(false);
-    if (Key::isReturn(code)) return submit();
-    if (code == Key::UP) return recall(recalled ? recalled - 1 : 0);
-    if (code == Key::DOWN) return recall(recalled + 1);
-    if (code == Key::PAGE_UP || code == Key::PAGE_DOWN)
+    if (code == KEYS::ESCAPE) return open(false);
+    if (KEYS::isEnter(code)) return submit();
+    if (code == KEYS::UP) return recall(recalled ? recalled - 1 : 0);
+    if (code == KEYS::DOWN) return recall(recalled + 1);
+    if (code == KEYS::PAGE_UP || code == KEYS::PAGE_DOWN)
         console::keyAction(code);
     else
         line.key(code);
@@ -104,7 +104,7 @@ bool console::takesKey(int code, bool down) {
     }
     const bool open = dialog::isOpen() || typing;
     const auto [key, isNew] = pressed.try_emplace(code, open);
-    const bool decides = Key::isReturn(code) || code == Key::ESCAPE; // held down it doesn't answer the next question
+    const bool decides = KEYS::isEnter(code) || code == KEYS::ESCAPE; // held down it doesn't answer the next question
     if (open && (isNew || !decides)) dialog::isOpen() ? dialog::key(code) : chat::key(code);
     return open || key->second;
 }
@@ -121,13 +121,13 @@ bool console::takesText(std::string_view text) {
 bool console::keyAction(int code, const input::Modifiers& with) {
     constexpr int page = 10, all = 1 << 20; // rows
     if (!code || with.ctrl || with.alt) return false;
-    if (code == 't' || Key::isReturn(code)) {
+    if (code == 't' || KEYS::isEnter(code)) {
         if (!hotkey || !get_option("chat") || mainMenuIsOpen()) return false;
         open(true);
-    } else if (code == Key::PAGE_UP || code == Key::PAGE_DOWN)
-        chat::scroll(code == Key::PAGE_UP ? page : -page);
-    else if (code == Key::HOME || code == Key::END)
-        chat::scroll(code == Key::HOME ? all : -all);
+    } else if (code == KEYS::PAGE_UP || code == KEYS::PAGE_DOWN)
+        chat::scroll(code == KEYS::PAGE_UP ? page : -page);
+    else if (code == KEYS::HOME || code == KEYS::END)
+        chat::scroll(code == KEYS::HOME ? all : -all);
     else if (code == get_option("chattoggle"))
         settings().options["chat"] = !get_option("chat");
     else if (code == get_option("replayhudtoggle"))

@@ -8,16 +8,9 @@
 
 namespace {
 
-bool isDigits(std::string_view text, size_t count) {
-    return text.size() >= count &&
-           std::all_of(text.begin(), text.begin() + count, [](char c) { return c >= '0' && c <= '9'; });
-}
-
 std::string lastColour(std::string_view line) {
-    for (size_t at = line.size(); at-- > 0;) {
-        const size_t digits = line[at] == '^' ? 2 : line[at] == '%' ? 3 : 0;
-        if (digits && isDigits(line.substr(at + 1), digits)) return std::string(line.substr(at, digits + 1));
-    }
+    for (size_t at = line.size(); at-- > 0;)
+        if (const auto code = colorCodeAt(line, at); !code.empty()) return std::string(code);
     return {};
 }
 }

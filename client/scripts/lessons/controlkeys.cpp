@@ -7,8 +7,6 @@
 
 namespace {
 
-constexpr int enter = 13;
-
 bool isOneOf(std::string_view keys, int key) { return key > 0 && key < 128 && keys.find(char(key)) != keys.npos; }
 bool movesCamera(int key) { return isOneOf("wasd", key); }
 
@@ -43,10 +41,10 @@ int ControlKeys::key_down_func(int key) {
 }
 
 int ControlKeys::key_up_func(int key) {
-    if (key == enter) hide_chat_button();
+    if (key == KEYS::ENTER) hide_chat_button();
     held.erase(key);
     if (!get_shift_key_state()) pressed_shift = false;
-    return key == enter || key == 'p';
+    return key == KEYS::ENTER || key == 'p';
 }
 
 void ControlKeys::draw_camera_controls(double height, double alpha, bool withShift) const {

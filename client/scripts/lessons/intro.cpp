@@ -11,6 +11,7 @@
 #include "engine/console.h"
 #include "engine/draw3d.h"
 #include "engine/game.h"
+#include "engine/keyboard.h"
 #include "engine/options.h"
 #include "engine/platform.h"
 #include "engine/world.h"
@@ -304,10 +305,10 @@ std::vector<Step> Intro::rooms() {
 // ---- The run
 
 void Intro::lock_keyboard() {
-    const auto keep = [](int key) { return key != escape; };
+    const auto keep = [](int key) { return key != KEYS::ESCAPE; };
     listen("key_down", "keyboard", keep);
     listen("key_up", "keyboard", [keep](int key) {
-        if (key == '\r') hide_chat_button();
+        if (key == KEYS::ENTER) hide_chat_button();
         return keep(key);
     });
 }

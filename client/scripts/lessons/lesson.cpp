@@ -4,6 +4,7 @@
 #include "engine/camera.h"
 #include "engine/console.h"
 #include "engine/game.h"
+#include "engine/keyboard.h"
 #include "engine/platform.h"
 #include "engine/text.h"
 #include "engine/world.h"
@@ -78,7 +79,7 @@ Callback<bool()> Lesson::hasHeard(std::string_view event, Callback<bool(int)> is
         heard = std::make_shared<bool>(false);
         listenForStep(event, [=](int what) {
             *heard |= isWanted(what);
-            return keeps && what != escape;
+            return keeps && what != KEYS::ESCAPE;
         });
         return false;
     };

@@ -10,8 +10,6 @@
 // The older lessons run over the game by themselves: a box at the bottom of the window says what to do, and a round
 // button in its corner leads on. A lesson is a table of steps, which follow one another.
 
-inline constexpr int escape = 27; // opens the menu, which is the way out of everything
-
 struct LessonStep {
     enum Scene { SAME, BOX_RISES, BOX_SINKS, CLEARS, WHITENS }; // a white sheet leaves the game, or covers it
 
