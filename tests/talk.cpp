@@ -94,14 +94,14 @@ TEST_F(Talk, escapeLeavesTheGameWhereTheMenuStaysAsItWas) {
             add_hook("draw2d", "__mvMainMenuVisual", [] {});
     });
     listen("leave_game");
-    press(Key::ESCAPE);
+    press(KEYS::ESCAPE);
     EXPECT_TRUE(console::mainMenuIsOpen());
     close_menu();
     close_menu();
     EXPECT_FALSE(console::mainMenuIsOpen()) << "a closed menu isn't toggled";
     EXPECT_TRUE(raised().empty());
     locked = true;
-    press(Key::ESCAPE);
+    press(KEYS::ESCAPE);
     EXPECT_EQ(raised(), Names{"leave_game"});
 }
 
@@ -164,7 +164,7 @@ TEST_F(Talk, theDialogBoxHasTheGameToItself) {
 
     int task = 0;
     add_hook("mouse_move", "waiter", [&](double x) { task = x > layoutWidth() / 2 ? get_network_task() : -1; });
-    press(Key::RETURN);
+    press(KEYS::ENTER);
     EXPECT_FALSE(dialog::isOpen());
     EXPECT_EQ(task, 1) << "the task runs before the movement that tells of the yes";
     EXPECT_EQ(raised(), Names{"mouse_move"});
@@ -173,12 +173,12 @@ TEST_F(Talk, theDialogBoxHasTheGameToItself) {
     EXPECT_EQ(raised(), Names{"network_complete"});
     EXPECT_EQ(get_network_response(), "SUCCESS 0;");
 
-    input::key(Key::RETURN, 0, true);
+    input::key(KEYS::ENTER, 0, true);
     open_dialog_box(1, "Take it off?", "12", true);
-    input::key(Key::RETURN, 0, true);
-    input::key(Key::RETURN, 0, false);
+    input::key(KEYS::ENTER, 0, true);
+    input::key(KEYS::ENTER, 0, false);
     EXPECT_TRUE(dialog::isOpen()) << "a key that is held from before answers nothing";
-    press(Key::ESCAPE);
+    press(KEYS::ESCAPE);
     EXPECT_EQ(task, -1);
     EXPECT_EQ(get_network_task(), 0);
 }
@@ -187,7 +187,7 @@ TEST_F(Talk, typesIntoTheChat) {
     const auto type = [&](const char* text) {
         press('t');
         input::text(text);
-        press(Key::RETURN);
+        press(KEYS::ENTER);
     };
     listen("key_up");
     type("hello");
@@ -196,11 +196,11 @@ TEST_F(Talk, typesIntoTheChat) {
     type("/echo hi");
     EXPECT_EQ(lastLine(), "hi");
     press('t');
-    press(Key::UP);
-    press(Key::UP);
-    for (const int key : {int(Key::BACKSPACE), int(Key::LEFT), int(Key::DELETE)}) press(key);
+    press(KEYS::UP);
+    press(KEYS::UP);
+    for (const int key : {int(KEYS::BACKSPACE), int(KEYS::LEFT), int(KEYS::DELETE)}) press(key);
     input::text("p");
-    press(Key::RETURN);
+    press(KEYS::ENTER);
     EXPECT_EQ(lastLine(), "^07<^05You^07> help");
     EXPECT_EQ(get_chat_history(), (Names{"hello", "/echo hi", "help"}));
 
