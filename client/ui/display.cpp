@@ -128,7 +128,9 @@ void UIElement::drawVisuals(int globalid) {
     static long visits = 0;
     const auto layer = UIVisualManager.find(globalid);
     if (layer == UIVisualManager.end()) return;
-    const long visit = ++visits;
+    constexpr long aMoment = 100; // a few frames' visits
+    const long visit = ++visits, before = std::exchange(UILayersDrawn[globalid], visit);
+    if (!before || visit - before > aMoment) ++UIArrivals; // it has a place among the others again
     static std::map<int, long> ordered;
     putInOrder(layer->second, ordered[globalid], isDrawnBefore);
     layer->second.walk([&](UIElement& e) { e.refreshPos(visit); });

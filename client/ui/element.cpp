@@ -227,7 +227,10 @@ bool UIElement::isDrawnBefore(const UIElement& a, const UIElement& b) {
     return x.isWindow != y.isWindow ? y.isWindow : x.level < y.level;
 }
 bool UIElement::liesBelow(const UIElement& a, const UIElement& b) {
-    const auto layer = [](const UIElement& e) { return e.window->visited ? e.window->visited : LONG_MAX; };
+    const auto layer = [](const UIElement& e) {
+        const long drawn = UILayersDrawn[e.globalid];
+        return drawn ? drawn : LONG_MAX;
+    };
     return layer(a) != layer(b) ? layer(a) < layer(b) : isDrawnBefore(a, b);
 }
 

@@ -55,8 +55,6 @@ void UIElement::updateBelow() {
 // From the root down to here, each element once in a visit: what isn't shown costs nothing.
 void UIElement::refreshPos(long visit) {
     if (visited == visit) return;
-    constexpr long aMoment = 100;                            // a few frames' visits
-    if (!visited || visit - visited > aMoment) ++UIArrivals; // its layer has a place among the others again
     visited = visit;
     if (parent) parent->refreshPos(visit);
     derivePos();

@@ -8,6 +8,7 @@ enum { ROOTS, SHOWN, POINTED, KEYED };
 
 inline LiveList<UIElement, ROOTS> UIElementManager;               // roots that live
 inline std::map<int, LiveList<UIElement, SHOWN>> UIVisualManager; // by layer, in drawing order
+inline std::map<int, long> UILayersDrawn;                         // when each was last: the later ones lie higher
 inline LiveList<UIElement, POINTED> UIMouseHandler;               // active ones, the highest last
 inline LiveList<UIElement, KEYED> UIKeyboardHandler;
 inline std::vector<UIElement*> UIScrollbarHandler;

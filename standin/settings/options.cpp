@@ -3,6 +3,7 @@
 #include "engine/console.h"
 #include "engine/hooks.h"
 #include "engine/optionnames.h"
+#include "engine/platform.h"
 #include "standin/folder.h"
 #include "standin/journal.h"
 #include "standin/launch.h"
@@ -86,6 +87,7 @@ Settings& settings() {
 }
 
 int get_option(std::string_view name) {
+    if (name == "shaders" && is_mobile()) return 1; // phones draw with nothing else
     const auto option = settings().options.find(name);
     if (option == settings().options.end()) return 0;
     const bool isAutomatic = name == "highdpi" && option->second == automaticScale;
