@@ -301,6 +301,12 @@ TEST_F(FrameTest, scalesTheInterfaceAsThePlayerWantsWhereTheWindowHasRoom) {
         EXPECT_EQ(get_option("highdpi"), 20);
         EXPECT_EQ(window.scale, std::min(scale, 20)) << width;
     }
+
+    resize_window(1920, 1080);
+    set_graphics_option(highdpi, get_maximum_dpi_scale()); // as large as it can be, and so in any window
+    reload_graphics();
+    resize_window(3840, 2160);
+    EXPECT_EQ(window.scale, 30);
 }
 
 TEST_F(FrameTest, clearsCustomsOnPhonesAlone) {

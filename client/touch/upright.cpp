@@ -14,7 +14,7 @@ ElementRef spawnNotice(int layer) {
     const double side = WIN_W / 2;
     auto [above, below] = inRows(view, {REST, REST});
     addPart(view, centred(above.takeBottom(side), side), {.bgImage = "../textures/menu/general/turnphone.tga"});
-    MVMenu::spawnLabel(view, Area(below.takeTop(side / 2), side / 4), tr("HUDTURNPHONE"), {.maxscale = 3});
+    MVMenu::spawnTitle(view, Area(below.takeTop(side), side / 8), tr("HUDTURNPHONE"), 3);
     return overlay;
 }
 }

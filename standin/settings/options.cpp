@@ -4,6 +4,7 @@
 #include "engine/hooks.h"
 #include "engine/optionnames.h"
 #include "engine/platform.h"
+#include "engine/window.h"
 #include "standin/folder.h"
 #include "standin/journal.h"
 #include "standin/launch.h"
@@ -116,7 +117,10 @@ void save_custom_config() {
 
 void set_graphics_option(int id, int value) {
     journal::call("set_graphics_option", id, value);
-    if (id >= 0 && id < int(std::size(GraphicsOption::all))) settings().staged[GraphicsOption::all[id]] = value;
+    if (id < 0 || id >= int(std::size(GraphicsOption::all))) return;
+    const std::string_view name = GraphicsOption::all[id];
+    const bool isLargest = name == "highdpi" && value == get_maximum_dpi_scale(); // and so in any other window
+    settings().staged[name] = isLargest ? automaticScale : value;
 }
 void reload_graphics() {
     journal::call("reload_graphics");
