@@ -8,17 +8,28 @@
 #include "standin/window.h"
 #include <SDL.h>
 #include <algorithm>
-#include <set>
+#include <cmath>
+#include <map>
+#include <optional>
 
 // From SDL's events to what the player does.
 
 namespace {
 
-struct Gesture {
-    std::set<SDL_FingerID> fingers;
-    size_t most = 0; // at the same time, since the first one touched
+constexpr double still = 0.02; // windows that a finger may roll
+
+// One finger is the pointer. Another that comes meanwhile clicks if it only taps, so that a thumb may rest on the
+// screen; once it slides, all of them make a gesture.
+struct Finger {
+    bool waits = false; // it came while another was the pointer
+    double way = 0;     // that it slid, in windows
+};
+struct Touch {
+    std::map<SDL_FingerID, Finger> fingers = {};
+    std::optional<SDL_FingerID> pointer = {};
+    bool isKept = false, isGesture = false; // whether the client kept the pointer's press
+    size_t most = 0;                        // at the same time, since the first one touched
     unsigned began = 0;
-    double way = 0; // that they slid, in windows
 } touch;
 
 // On a phone, and where the player asked for it, the mouse plays a finger.
@@ -45,27 +56,44 @@ void key(const SDL_KeyboardEvent& event) {
     input::key(input::keyCode(event.keysym.sym), event.keysym.scancode, event.state == SDL_PRESSED);
 }
 
+void press(const SDL_TouchFingerEvent& finger) {
+    touch.pointer = finger.fingerId;
+    input::move(finger.x * layoutWidth(), finger.y * layoutHeight());
+    input::button(1, true);
+    touch.isKept = input::taken;
+}
+void lift() {
+    if (std::exchange(touch.pointer, {})) input::button(1, false);
+}
+
 void fingerDown(const SDL_TouchFingerEvent& event) {
     input::use(INPUT_TYPE::TOUCH);
-    if (touch.fingers.empty()) touch = {.fingers = {}, .most = 0, .began = event.timestamp, .way = 0};
-    touch.fingers.insert(event.fingerId);
+    if (touch.fingers.empty()) touch = {.began = event.timestamp};
+    const bool waits = touch.pointer || touch.isGesture;
+    touch.fingers[event.fingerId] = {waits};
     touch.most = std::max(touch.most, touch.fingers.size());
-    if (touch.fingers.size() > 1) return;
-    input::move(event.x * layoutWidth(), event.y * layoutHeight());
-    input::button(1, true);
+    if (!waits) press(event);
 }
 void fingerMotion(const SDL_TouchFingerEvent& event) {
-    touch.way += std::abs(event.dx) + std::abs(event.dy);
-    if (touch.most == 1)
-        input::move(event.x * layoutWidth(), event.y * layoutHeight());
-    else if (const double fingers = touch.fingers.size(); fingers > 1)
-        input::gesture(event.dx * layoutWidth() / fingers, event.dy * layoutHeight() / fingers, 0);
+    Finger& finger = touch.fingers[event.fingerId];
+    finger.way += std::abs(event.dx) + std::abs(event.dy);
+    if (touch.pointer == event.fingerId) return input::move(event.x * layoutWidth(), event.y * layoutHeight());
+    const double fingers = touch.fingers.size();
+    if (fingers == 1 || (!touch.isGesture && finger.way < still)) return;
+    if (!std::exchange(touch.isGesture, true) && !touch.isKept && std::exchange(touch.pointer, {})) input::letGo();
+    input::gesture(event.dx * layoutWidth() / fingers, event.dy * layoutHeight() / fingers, 0);
 }
 void fingerUp(const SDL_TouchFingerEvent& event) {
+    const Finger finger = std::exchange(touch.fingers[event.fingerId], {});
     touch.fingers.erase(event.fingerId);
-    if (!touch.fingers.empty()) return;
-    input::button(1, false);
-    if (touch.most == 3 && touch.way < 0.1 && event.timestamp - touch.began < 400) input::threeFingerTap();
+    const bool isTap = finger.waits && !touch.isGesture && touch.most == 2;
+    if (isTap) {
+        lift();
+        press(event);
+    }
+    if (touch.pointer == event.fingerId) lift();
+    if (touch.fingers.empty() && touch.most == 3 && !touch.isGesture && event.timestamp - touch.began < 400)
+        input::threeFingerTap();
 }
 
 void drop(const SDL_DropEvent& event) {

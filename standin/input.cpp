@@ -186,6 +186,12 @@ void input::gesture(double dx, double dy, double pinch) {
     if (dx || dy) scene::dragCamera(dx, dy);
     if (pinch) scene::zoomCamera(pinch * 20);
 }
+void input::letGo() {
+    const int player = match::world.selected_player;
+    match::selectPlayer(-1);
+    match::selectPlayer(player);
+    button(PRIMARY, false);
+}
 void input::threeFingerTap() {
     if (!dialog::isOpen() && !call_hook("touch_toggle_hud")) set_option("hud", !get_option("hud"));
 }

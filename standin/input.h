@@ -22,6 +22,7 @@ void use(int type); // an INPUT_TYPE; raises "input_type_change" when it is anot
 // Touch screens: fingers that slide or pinch together move the camera, a tap with three hides the game's display or
 // brings it back.
 void gesture(double dx, double dy, double pinch);
+void letGo(); // a gesture has begun: what the first finger touched stays as it was
 void threeFingerTap();
 
 void hold(); // once a frame: what goes on while keys are down
