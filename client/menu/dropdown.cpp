@@ -170,8 +170,8 @@ void Dropdown::open() {
 }
 
 void fitFinger(DropdownOptions& o) {
-    constexpr double part = 0.6, rows = 5; // of a finger's breadth; that a list which scrolls shows at least
-    o.elementHeight = std::max(o.elementHeight, part * fingerSize());
+    constexpr double rows = 5; // that a list which scrolls shows at least
+    o.elementHeight = fingerRow(o.elementHeight);
     o.listTextSettings.scale = std::max(o.listTextSettings.scale, 0.9); // its rows have room for it
     if (o.maxHeight) o.maxHeight = std::max(*o.maxHeight, rows * o.elementHeight);
 }

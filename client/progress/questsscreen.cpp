@@ -1,5 +1,6 @@
 #include "client/progress/internal.h"
 #include "client/store/store.h"
+#include "client/ui/finger.h"
 #include "engine/clock.h"
 #include "engine/console.h"
 
@@ -219,7 +220,7 @@ void showCategories(const QuestsScreenRef& screen) {
     addButtons(GLOBAL_ACTIVE, GLOBAL_COMPLETED);
     MVMenu::showList(screen->types, {.title = tr("NAVBUTTONQUESTS"),
                                      .count = rows.size(),
-                                     .rowHeight = categoryHeight,
+                                     .rowHeight = fingerRow(categoryHeight),
                                      .fill = [rows](const ElementRef& row, size_t place) { rows[place](row); },
                                      .clickable = false});
 }

@@ -3,6 +3,7 @@
 #include "client/menu/window.h"
 #include "client/rooms/internal.h"
 #include "client/touch/touch.h"
+#include "client/ui/finger.h"
 #include "engine/clock.h"
 #include "engine/game.h"
 #include "engine/globals.h"
@@ -13,8 +14,6 @@ using namespace QueueListInternal;
 
 namespace {
 
-constexpr double rowHeight = 30;
-
 void tellServer(const std::string& command) { runCmd(command, true); }
 
 // ---- Rows
@@ -24,6 +23,7 @@ struct Controls {
     ElementRef box;
     Area& rest;
     std::string name;
+    double rowHeight;
 
     void addLine() { addPart(box, {rest.takeTop(5), 10, 2}, {.bgColor = MV_MENU_DEFAULT_DARKEST_COLOR}); }
     ElementRef addRow(std::string_view text) {
@@ -33,7 +33,7 @@ struct Controls {
                             .pressedColor = MV_MENU_DEFAULT_LIGHTER_COLOR,
                             .interactive = true});
         row->addChild({.shift = {15, 5}})
-            ->addAdaptedText(text, {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.75});
+            ->addAdaptedText(text, {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = rowHeight / 40});
         return row;
     }
     void add(bool isOffered, std::string_view text, Callback<void()> action) {
@@ -67,9 +67,8 @@ void addPlayerActions(Controls& rows) {
 // A choice that stands for all; what is listed are the others.
 void addChoices(const ElementRef& holder, std::string_view caption, std::vector<DropdownElement> choices) {
     choices.insert(choices.begin(), {.text = tr(caption), .hidden = true, .selected = true});
-    MVMenu::spawnDropdown(
-        holder, std::move(choices),
-        {.elementHeight = rowHeight, .textSettings = {.scale = 0.6}, .listTextSettings = {.scale = 0.6}});
+    MVMenu::spawnDropdown(holder, std::move(choices),
+                          {.textSettings = {.scale = holder->size.h / 50}, .listTextSettings = {.scale = 0.6}});
 }
 
 void showNudgeToPosition(const std::string& name, const ElementRef& row, int id) {
@@ -145,7 +144,9 @@ void fillMassControls(const ElementRef& holder) {
                 {tr("QUEUELISTDROPDOWNMUTEALL"), tell("muteall")},
                 {tr("QUEUELISTDROPDOWNUNMUTEALL"), tell("unmuteall")}});
 }
-void addMassControls(Controls& rows) { fillMassControls(MVMenu::addPanel(rows.box, rows.rest.takeTop(rowHeight, 2))); }
+void addMassControls(Controls& rows) {
+    fillMassControls(MVMenu::addPanel(rows.box, rows.rest.takeTop(rows.rowHeight, 2)));
+}
 
 // ---- Banning an address, which only the server knows
 
@@ -201,12 +202,15 @@ void QueueListInternal::placeIPBan(const std::string& name) {
 
 void QueueListInternal::addPlayerControls(const ElementRef& box, Area& rest, const QueueListPlayerInfo& player,
                                           const QueueListPlayerInfo& me) {
-    Controls rows{box, rest, player.pInfo.username};
+    constexpr double lowest = 30, most = 13; // rows of who keeps order, with the lines between them
+    const bool keepsOrder = isStaff(me) || me.op;
+    const double room = keepsOrder ? (WIN_H - SAFE_Y - 20 - rest.y) / most : WIN_H;
+    Controls rows{box, rest, player.pInfo.username, std::max(lowest, std::min(fingerRow(lowest), room))};
     if (!player.isMe) {
         rows.addLine();
         addPlayerActions(rows);
     }
-    if (!isStaff(me) && !me.op) return;
+    if (!keepsOrder) return;
     rows.addLine();
     addModeration(rows, player, isStaff(me));
     rows.addLine();

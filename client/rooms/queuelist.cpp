@@ -18,7 +18,9 @@ namespace {
 
 constexpr double frameWidth = 400, scrollWidth = 8, flagSide = 16;
 
-double nameHeight() { return is_mobile() ? 40 : 25; } // a finger needs more room
+// A finger needs more room, and a phone is held further away.
+double nameHeight() { return is_mobile() ? 40 : 25; }
+double nameScale() { return is_mobile() ? 1.4 : 1; }
 
 ElementRef MainElement;
 ScrollableList list;
@@ -32,6 +34,7 @@ void drawName(UIElement& plate, const std::string& caption) {
     plate.uiText(caption, {.y = -2,
                            .font = FONTS::SMALL,
                            .align = RIGHTMID,
+                           .scale = nameScale(),
                            .shadow = isHovered ? 5. : 3.,
                            .col1 = color,
                            .col2 = outlineOf(*color)});
@@ -59,7 +62,7 @@ void addMarks(const ElementRef& plate, const QueueListPlayerInfo& player) {
 
 void AddPlayer(const QueueListPlayerRef& player) {
     const std::string caption = captionOf(*player);
-    const double width = shownWidth(caption, FONTS::SMALL) + 5, beside = player->spectator ? 10 : 10 + flagSide;
+    const double width = shownWidth(caption, FONTS::SMALL) * nameScale() + 5, beside = player->spectator ? 10 : 10 + flagSide;
     Color color = getNameColor(*player);
     color.a = player->spectator ? 0.5 : 0.9;
     UIElementOptions options = throughOptions({-width - beside, 0}, {width, nameHeight()});

@@ -68,7 +68,7 @@ void spawnVanillaSectionView(int catid, const Shared<double>& position = 0.) {
     standBeside(box);
     const ScrollableList list = MVMenu::showList(
         box, {.count = items.size(),
-              .rowHeight = 40,
+              .rowHeight = fingerRow(40),
               .fill = [items](const ElementRef& row, size_t place) { showVanillaSectionItem(row, items[place]); },
               .clickable = false,
               .secondBarSize = 40,

@@ -12,7 +12,7 @@ namespace {
 
 using namespace Flames;
 
-const Tools::WindowPlace FLAMES_MENU_POS = WindowRect{10., 10., {}, {}};
+const Tools::WindowPlace FLAMES_MENU_POS;
 const Shared<double> FLAMES_LIST_SHIFT = 0.;
 
 void send(int setting, int value) { set_flame_setting(setting, value, FLAMES_CURRENT_FLAMEID); }

@@ -138,7 +138,7 @@ bool apply(const std::vector<Gamerule>& rules, const GameruleChanges& changes); 
 // The rows of the open list, and what their editors change.
 struct Editors {
     ScrollableList list = {};
-    double rowHeight = 38;
+    double rowHeight = fingerRow(38);
     std::shared_ptr<GameruleChanges> changedValues = std::make_shared<GameruleChanges>();
     Callback<void()> rebuild = {};
     std::map<std::string, ElementRef> controls = {}; // that Tab reaches, by the rule and their place in it

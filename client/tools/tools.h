@@ -1,6 +1,7 @@
 #pragma once
 #include "client/menu/lists.h"
 #include "client/menu/widgets.h"
+#include "client/ui/finger.h"
 #include <array>
 #include <map>
 
@@ -19,7 +20,7 @@ using ModFolderRef = std::shared_ptr<ModFolder>;
 struct ModListOptions {
     ScrollableList list = {};
     ElementRef title = {}; // where the folder's name stands
-    double rowHeight = 36;
+    double rowHeight = fingerRow(36);
     ElementRef field = {};                              // whose text is searched for
     Callback<void(const std::string& mod)> choose = {}; // by the file's name
     bool byPath = false;                                // or by its path below data/mod, "/judo.mvm" for one at its top
