@@ -4,6 +4,7 @@
 #include "standin/fight/appearance.h"
 #include "standin/fight/course.h"
 #include "standin/fight/fighters.h"
+#include "standin/fight/ghost.h"
 #include "standin/service/account.h"
 #include "standin/talk/console.h"
 #include "tests/game.h"
@@ -177,6 +178,18 @@ TEST_F(MatchTest, isFoughtOnFromItsEnd) {
     step_game();
     frames(50);
     EXPECT_EQ(match::world.match_frame, last + 50);
+}
+
+TEST_F(MatchTest, thePreviewFollowsTheRules) {
+    const auto height = [](const std::vector<Fighter>& all) { return all[0].bodies[BODYPARTS::HEAD].pos.z; };
+    for (const char* gravity : {"0 0 -9.82", "0 0 30"}) {
+        set_gamerule("gravity", gravity);
+        start_new_game();
+        const double foreseen = height(ghost::ahead(20).back().all);
+        run_frames(20);
+        frames(20);
+        EXPECT_EQ(height(fighters::all), foreseen) << gravity;
+    }
 }
 
 TEST_F(MatchTest, theClientMayRefuseASelection) {

@@ -10,6 +10,7 @@
 struct Motion {
     Vector3Base pos, velocity, spin; // the spin in radians a second
     space::Turn turn;
+    bool operator==(const Motion&) const = default;
 };
 
 struct Solid {

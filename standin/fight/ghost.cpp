@@ -1,20 +1,24 @@
 #include "standin/fight/ghost.h"
+#include "standin/fight/course.h"
 #include "standin/journal.h"
 #include <algorithm>
+#include <utility>
 
 namespace {
 std::vector<fighters::Moment> foreseen;
 fighters::Moment seenFrom;
+int seenGame = -1; // whose rules it shows
 
-bool sameMotion(const Body& a, const Body& b) {
-    return a.motion.pos == b.motion.pos && a.motion.velocity == b.motion.velocity && a.motion.spin == b.motion.spin;
+bool sameBody(const Body& a, const Body& b) { return a.motion == b.motion && a.sides == b.sides; }
+bool sameObject(const Object& a, const Object& b) {
+    return sameBody(a.body, b.body) && a.mass == b.mass && a.bounce == b.bounce && a.flag == b.flag;
 }
 bool sameJoint(const Joint& a, const Joint& b) {
     return a.state == b.state && a.dismembered == b.dismembered && a.fractured == b.fractured;
 }
 bool isStill(const Fighter& a, const Fighter& b) {
     return a.grips == b.grips && std::ranges::equal(a.joints, b.joints, sameJoint) &&
-           std::ranges::equal(a.bodies, b.bodies, sameMotion);
+           std::ranges::equal(a.bodies, b.bodies, sameBody);
 }
 
 BodyGhostData ghostOf(const Body& body) {
@@ -24,7 +28,9 @@ BodyGhostData ghostOf(const Body& body) {
 }
 
 const std::vector<fighters::Moment>& ghost::ahead(int frames) {
-    const bool still = fighters::frame == seenFrom.frame && std::ranges::equal(fighters::all, seenFrom.all, isStill);
+    const bool still = std::exchange(seenGame, match::games) == match::games && fighters::frame == seenFrom.frame &&
+                       std::ranges::equal(fighters::all, seenFrom.all, isStill) &&
+                       std::ranges::equal(fighters::objects, seenFrom.objects, sameObject);
     if (still && frames == int(foreseen.size())) return foreseen;
     seenFrom = fighters::moment();
     const std::vector<Blow> blows = fighters::blows;

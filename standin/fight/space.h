@@ -22,6 +22,7 @@ constexpr double radians = 3.14159265358979323846 / 180; // of a degree
 // A rotation as a unit quaternion.
 struct Turn {
     double w = 1, x = 0, y = 0, z = 0;
+    bool operator==(const Turn&) const = default;
 };
 constexpr Turn operator*(const Turn& a, const Turn& b) {
     return {a.w * b.w - a.x * b.x - a.y * b.y - a.z * b.z, a.w * b.x + a.x * b.w + a.y * b.z - a.z * b.y,
