@@ -99,7 +99,7 @@ void open(const std::filesystem::path& file) {
     if (isReplay)
         open_replay(copy);
     else
-        match::loadMod(copy);
+        console::run("loadmod " + copy); // which asks the room that he is in
 }
 
 // A and D turn the camera, W and S move it nearer and away or, with Shift, up and down.

@@ -184,7 +184,7 @@ void crowd::endFight() {
     ring.clear();
     journal::unnoted([] { disable_player_select(-1); });
     match::selectPlayer(0);
-    looks::wear(0, account::known.nick); // with his flames
+    if (!match::world.replay_mode) looks::wear(0, account::known.nick); // with his flames
 }
 
 void crowd::hear(std::string_view player) {

@@ -24,6 +24,7 @@ std::vector<Player> known; // who may be met in a room
 std::string own;           // the name of the room that the player is in
 bool entered = false;      // or waits to enter, since that frame
 long joined = 0;
+std::optional<Mod> alone;  // what the player fights with outside of the room
 
 // Records by the names of their fields.
 template <class T>
@@ -82,11 +83,14 @@ bool set(T& record, const Fields<T> (&fields)[N], std::string_view name, std::st
 }
 
 bool set(Room& r, std::string_view field, std::string_view value) {
-    if (field == "mod") return read(r.gamerules.mod, value);
-    if (field == "reactiontime") return read(r.gamerules.reactiontime, value);
+    if (field == "mod") {
+        r.fight = mods::read(value).value_or(mods::classic());
+        return read(r.fight.rules.mod, value);
+    }
     if (field == "password") return r.is_password_protected = read(r.password, value);
     const bool watching = field == "watching";
-    if (field != "players" && !watching) return set<RoomListInfo>(r, roomFields, field, value);
+    if (field != "players" && !watching)
+        return set<RoomListInfo>(r, roomFields, field, value) || rulebook::set(r.fight.rules, field, value);
     if (!watching) r.players.clear();
     while (!value.empty()) {
         const size_t end = std::min(value.find(','), value.size());
@@ -188,10 +192,8 @@ void arrive() {
     entered = true;
     if (call_hook("leave_game")) return rooms::leave();
     match::world.game_type = GameType::MULTIPLAYER;
-    if (const Room& room = offer(own); room.own)
-        match::start();
-    else
-        match::loadMod(room.gamerules.mod); // whatever the player has set for games of his own
+    alone = std::exchange(match::next, offer(own).fight);
+    match::start();
     call_hook("new_mp_game");
     console::print("You are in " + own + " now", MSGTYPE::SERVER);
     rooms::changed = true;
@@ -246,7 +248,7 @@ std::string rooms::join(std::string_view name, std::string_view password) {
     if (const auto there = findRoom(name); there != offered.end()) return enter(*there, password);
     Room& made = offer(name);
     made.own = true;
-    made.gamerules = match::rules;
+    made.fight = match::next;
     return enter(made, password);
 }
 std::string rooms::connect(std::string_view address) {
@@ -264,6 +266,7 @@ void rooms::leave() {
     if (left == offered.end()) return;
     std::erase(left->players, ownNick());
     left->num_players = std::max(left->num_players - 1, 0);
+    if (alone) left->fight = std::exchange(playback::fight(), *std::exchange(alone, {}));
     if (left->own && left->players.empty()) offered.erase(left);
     players.clear();
     crowd::endFight();
@@ -285,10 +288,12 @@ void rooms::advance() {
 }
 
 namespace {
-// Others have come and gone since the player joined it.
-void countOwnRoom() {
+// Others have come and gone since the player joined it, and its rules may be others.
+void readOwnRoom() {
     Room* room = rooms::current();
-    if (!room || !launch.service) return;
+    if (!room) return;
+    room->fight = playback::fight();
+    if (!launch.service) return;
     room->players.clear();
     for (const Player& player : rooms::players) room->players.push_back((player.spectates ? "\x0b" : "") + player.nick);
     room->num_players = int(room->players.size());
@@ -299,11 +304,14 @@ void refresh_roomlist() {
     journal::call("refresh_roomlist");
     network::startQuietly({"refresh_roomlist", {}}, [](const network::Answer& answer) {
         readOffers();
-        countOwnRoom();
+        readOwnRoom();
         isListKnown = !answer.failed;
         listed.clear();
         if (isListKnown) listed.assign(rooms::offered.begin(), rooms::offered.end());
-        for (size_t i = 0; i < listed.size(); ++i) listed[i].id = int(i);
+        for (size_t i = 0; i < listed.size(); ++i) {
+            listed[i].id = int(i);
+            listed[i].gamerules = rooms::offered[i].fight.rules;
+        }
         call_hook_text("roomlist_update", answer.failed ? answer.text : "");
     });
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/rooms.h"
+#include "standin/fight/mods.h"
 #include <string>
 #include <string_view>
 #include <vector>
@@ -8,6 +9,7 @@
 // others are records, and stay where commands put them.
 namespace rooms {
 struct Room : RoomListInfo {
+    Mod fight;                   // what is fought with there, as its operators have set it
     std::string password, given; // by the player, who isn't asked again
     bool own = false;            // opened by the player; it closes when everybody has left
 };

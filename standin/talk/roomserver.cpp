@@ -4,7 +4,7 @@
 #include "engine/globals.h"
 #include "engine/hooks.h"
 #include "standin/clock.h"
-#include "standin/fight/match.h"
+#include "standin/fight/course.h"
 #include "standin/service/network.h"
 #include "standin/talk/console.h"
 #include "standin/talk/rooms.h"
@@ -61,9 +61,11 @@ std::string status(std::string_view name) {
 }
 
 std::string changeMod(std::string_view name) {
-    if (!match::loadMod(name)) return "There is no mod " + std::string(name);
-    if (rooms::Room* room = rooms::current()) room->gamerules = match::rules; // a script may have left it meanwhile
-    call_hook("new_game_mp");
+    auto mod = mods::read(name);
+    if (!mod) return "There is no mod " + std::string(name);
+    mod->rules.reactiontime = playback::fight().rules.reactiontime; // is the room's own
+    playback::fight() = *mod;
+    match::startInRoom();
     return {};
 }
 std::string reset(std::string_view) {
