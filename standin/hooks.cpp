@@ -57,6 +57,13 @@ void remove_hook(std::string_view name, std::string_view set) {
 void remove_hooks(std::string_view set) {
     for (auto& [name, event] : events) removeFrom(event, set);
 }
+std::map<std::string, int> count_hooks() {
+    std::map<std::string, int> counts;
+    for (const auto& [name, event] : events)
+        for (const Entry& entry : event.entries)
+            if (entry.handler) ++counts[name + ' ' + entry.set.substr(0, entry.set.find_last_not_of("0123456789") + 1)];
+    return counts;
+}
 void remove_script_hooks() {
     for (auto& [name, event] : events) {
         for (Entry& entry : event.entries)

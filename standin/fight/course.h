@@ -1,6 +1,7 @@
 #pragma once
 #include "standin/fight/match.h"
 #include "standin/fight/replay.h"
+#include <array>
 
 // What the match's own files share.
 namespace match {
@@ -8,6 +9,8 @@ inline Mod next;                             // what the next game begins with
 inline std::vector<std::string> objectLines; // of the mod in force
 inline int games = 0;                        // set up so far: a handler of an event may begin another one
 inline int toRun = 0;                        // frames that run_frames asked for
+inline std::optional<double> gameoverLimit;  // of this game, by scripts, as they count it; 4 is the usual time
+inline std::array<bool, 4> locked{};         // fighters that can't be selected
 constexpr int afterwards = 98;               // frames that a match runs on after its end
 
 void start();    // the next game

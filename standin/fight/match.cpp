@@ -14,9 +14,7 @@
 
 namespace {
 
-bool turnBegins = false;             // with the next frame
-std::optional<double> gameoverLimit; // of this game, by scripts, as they count it; 4 is the usual time
-std::array<bool, 4> locked{};        // fighters that can't be selected
+bool turnBegins = false; // with the next frame
 
 void endMatch(int type) {
     referee::verdict.end = match::world.match_frame;
@@ -26,11 +24,11 @@ void endMatch(int type) {
 
 bool nextGameIsDue() {
     const int end = referee::verdict.end;
-    const double limit = gameoverLimit.value_or(4);
+    const double limit = match::gameoverLimit.value_or(4);
     return end >= 0 && limit >= 0 && match::world.match_frame - end >= match::afterwards * limit / 4;
 }
 // Who plays alone looks at the end for as long as he likes, and begins the next game himself.
-bool waitsForPlayer() { return !gameoverLimit && launch.service && !match::world.game_type && !match::toRun; }
+bool waitsForPlayer() { return !match::gameoverLimit && launch.service && !match::world.game_type && !match::toRun; }
 
 bool isTurnOver() { return match::world.turn_frame >= match::world.match_turn_frame; }
 
@@ -62,7 +60,7 @@ void planTurn() {
     match::world.match_turn_frame = rulebook::turnLength(match::rules, match::world.match_turn);
 }
 
-bool canSelect(int player) { return player >= 0 && player < match::world.num_players && !locked[player]; }
+bool canSelect(int player) { return player >= 0 && player < match::world.num_players && !match::locked[player]; }
 }
 
 void match::passFrame(bool silent) {
@@ -288,18 +286,18 @@ void select_player(int player, bool mute) {
 }
 void disable_player_select(int player) {
     journal::call("disable_player_select", player);
-    if (player < 0) locked = {};
-    if (player < 0 || player >= static_cast<int>(locked.size())) return;
-    locked[player] = true;
+    if (player < 0) match::locked = {};
+    if (player < 0 || player >= static_cast<int>(match::locked.size())) return;
+    match::locked[player] = true;
     if (match::world.selected_player != player) return;
     int other = 0;
-    while (other < match::world.num_players && locked[other]) ++other;
+    while (other < match::world.num_players && match::locked[other]) ++other;
     match::selectPlayer(canSelect(other) ? other : -1);
 }
 
 void set_gameover_timelimit(double limit) {
     journal::call("set_gameover_timelimit", limit);
-    gameoverLimit = limit;
+    match::gameoverLimit = limit;
 }
 void set_gameover(int type, int winner) {
     journal::call("set_gameover", type, winner);

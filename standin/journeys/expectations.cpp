@@ -38,7 +38,7 @@ std::vector<long> whens(const std::vector<Seen>& found) {
 
 // Texts and pictures.
 
-struct Look {
+struct Details {
     std::vector<std::pair<std::string, journal::Pattern>> fields;
     bool fits(const Seen& seen) const {
         return std::ranges::all_of(fields, [&](const auto& field) { return fits(seen, field.first, field.second); });
@@ -64,7 +64,7 @@ struct Look {
     }
 };
 
-void takeFields(Words& words, std::span<const std::string_view> names, Look& look) {
+void takeFields(Words& words, std::span<const std::string_view> names, Details& look) {
     while (const auto field = words.field(names)) look.fields.emplace_back(field->name, journal::Pattern(field->value));
 }
 
@@ -79,7 +79,7 @@ std::vector<Seen> following(const std::vector<Seen>& before, std::vector<Seen> f
 Expectation see(Words& words) {
     static constexpr std::string_view names[] = {"x", "y", "scale", "font", "alpha", "colour"};
     std::vector<std::string> texts{words.pattern()};
-    Look look;
+    Details look;
     for (takeFields(words, names, look); !words.empty(); takeFields(words, names, look))
         texts.push_back(words.pattern());
     std::erase(texts, ""); // a language may leave a text empty
@@ -117,7 +117,7 @@ Expectation see(Words& words) {
 Expectation picture(Words& words) {
     static constexpr std::string_view names[] = {"x", "y", "w", "h", "alpha"};
     const std::string file = words.pattern();
-    Look look;
+    Details look;
     takeFields(words, names, look);
     const auto find = [file, look] {
         auto found = screen::pictures(file);
@@ -161,7 +161,7 @@ Expectation call(Words& words) {
 Expectation drawn(Words& words) {
     static constexpr std::string_view names[] = {"colour"};
     Call wanted{words.pattern(), {}};
-    Look look;
+    Details look;
     for (takeFields(words, names, look); !words.empty(); takeFields(words, names, look))
         wanted.args.push_back(words.pattern());
     const journal::Description description(wanted);

@@ -94,6 +94,7 @@ void start(std::span<const Command> before, const Command& command) {
     clocks::setDate(report->date);
     fit_window();
     journey::isRunning = true;
+    journey::awaitTaker();
     start_game(arg, arg1);
     const bool isFirst = std::ranges::none_of(before, [](const Command& c) { return c.words[0].is("start"); });
     for (const Command& c : before) {
@@ -113,6 +114,7 @@ bool play(const std::vector<Command>& commands, size_t first) {
     for (size_t i = first; i < commands.size(); ++i) {
         const Command& command = commands[i];
         const bool isStart = command.words[0].is("start");
+        const bool isLast = i + 1 == commands.size() || commands[i + 1].words[0].is("start");
         report->next = i;
         if (isStart && i > first) return true;
         const long before = journal::noted;
@@ -121,6 +123,7 @@ bool play(const std::vector<Command>& commands, size_t first) {
                 start(std::span(commands).first(i), command);
             else if (journey::isRunning || !needsMatch(command))
                 journey::perform(command);
+            if (isLast) journey::clearStage();
         } catch (const std::exception& error) {
             tell(command, error.what());
             savePicture(command);

@@ -38,6 +38,11 @@ std::string story(); // what is on the screen, and what was called since `forget
 inline bool isRunning = false;
 void frame(const Callback<void()>& player = {}); // throws before `start`
 
+// Whether a lesson or the like has left something behind.
+void awaitTaker(); // before the game begins
+void checkStage(); // after each frame; throws
+void clearStage(); // before the run ends, so that it shows
+
 // Lets frames pass until `find` gives something, or gives its last result.
 template <class F>
 auto await(F find) {

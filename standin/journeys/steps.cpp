@@ -119,4 +119,5 @@ void journey::perform(const Command& command) {
 void journey::frame(const Callback<void()>& player) {
     if (!isRunning) throw JourneyError("the game isn't running yet: `start` comes first");
     play_frame(player);
+    checkStage();
 }

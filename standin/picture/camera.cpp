@@ -38,8 +38,6 @@ bool placed = false;                 // by the client, in this frame
 bool keyframed = false;              // by the replay
 bool standing = false;               // placed for good: the fight isn't followed
 double seen = 0, passed = 0;         // the clock at the last aim, and the time since the one before
-double minimum = 0.4, maximum = 60, pace = 1;
-bool byKeys = true, byMouse = true;
 
 bool isFree() { return mode == CAMERA_MODE::FREE || mode == CAMERA_MODE::FREE_ORBITAL; }
 
@@ -179,10 +177,11 @@ void turn(double side, double rise) {
 }
 void approach(double steps) {
     if (mode == CAMERA_MODE::FREE)
-        byHand.target = byHand.target + camera::axes(camera::view).forward * (steps * 0.3 * pace);
+        byHand.target = byHand.target + camera::axes(camera::view).forward * (steps * 0.3 * camera::freedom.pace);
     else
-        byHand.distance = std::clamp(byHand.distance * std::exp(-0.1 * steps * pace), minimum / base().distance,
-                                     maximum / base().distance);
+        byHand.distance =
+            std::clamp(byHand.distance * std::exp(-0.1 * steps * camera::freedom.pace),
+                       camera::freedom.minimum / base().distance, camera::freedom.maximum / base().distance);
 }
 }
 
@@ -222,21 +221,21 @@ void scene::turnCamera(int player) {
     followed = before == player ? both : player;
 }
 void scene::dragCamera(double dx, double dy) {
-    if (!byMouse) return;
+    if (!camera::freedom.byMouse) return;
     const int inverted = get_option("invertedcam");
     const auto sensitivity = [](const char* option) { return get_option(option) ? get_option(option) / 100.0 : 1; };
     turn(-dx * 0.3 * degree * sensitivity("camerasensitivityh") * (inverted & 1 ? -1 : 1),
          dy * 0.3 * degree * sensitivity("camerasensitivityy") * (inverted & 2 ? -1 : 1));
 }
 void scene::zoomCamera(double steps) {
-    if (byMouse) approach(steps);
+    if (camera::freedom.byMouse) approach(steps);
 }
 void scene::steerCamera(double right, double forth, double up) {
-    if (!byKeys || (right == 0 && forth == 0 && up == 0)) return;
+    if (!camera::freedom.byKeys || (right == 0 && forth == 0 && up == 0)) return;
     if (mode == CAMERA_MODE::FREE) {
         const auto axes = camera::axes(camera::view);
         const Vector3Base way = axes.right * right + axes.forward * forth + Vector3Base{0, 0, up};
-        byHand.target = byHand.target + way * (3 * passed * pace);
+        byHand.target = byHand.target + way * (3 * passed * camera::freedom.pace);
         return;
     }
     turn(right * 100 * degree * passed, up * 50 * degree * passed);
@@ -292,19 +291,19 @@ void start_morvashop_camera(double angle) {
 
 void enable_camera_movement() {
     journal::call("enable_camera_movement");
-    byKeys = true;
+    camera::freedom.byKeys = true;
 }
 void disable_camera_movement() {
     journal::call("disable_camera_movement");
-    byKeys = false;
+    camera::freedom.byKeys = false;
 }
 void enable_mouse_camera_movement() {
     journal::call("enable_mouse_camera_movement");
-    byMouse = true;
+    camera::freedom.byMouse = true;
 }
 void disable_mouse_camera_movement() {
     journal::call("disable_mouse_camera_movement");
-    byMouse = false;
+    camera::freedom.byMouse = false;
 }
 
 void set_fov(double degrees) {
@@ -313,9 +312,9 @@ void set_fov(double degrees) {
 }
 void set_camera_range(double newMinimum, double newMaximum, double speed) {
     journal::call("set_camera_range", newMinimum, newMaximum, speed);
-    minimum = std::max(newMinimum, 0.05);
-    maximum = std::max(newMaximum, minimum);
-    pace = speed;
+    camera::freedom.minimum = std::max(newMinimum, 0.05);
+    camera::freedom.maximum = std::max(newMaximum, camera::freedom.minimum);
+    camera::freedom.pace = speed;
 }
 void set_camera_angle(double degrees) {
     journal::call("set_camera_angle", degrees);

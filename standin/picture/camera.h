@@ -10,6 +10,13 @@ struct Camera {
 namespace camera {
 inline Camera view; // of the world, in this frame or as it was last drawn
 
+// What the client lets the player do with it.
+struct Freedom {
+    double minimum = 0.4, maximum = 60, pace = 1;
+    bool byKeys = true, byMouse = true;
+};
+inline Freedom freedom;
+
 struct Axes {
     Vector3Base right, up, forward;
 };

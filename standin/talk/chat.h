@@ -15,6 +15,7 @@ void close(int tab);
 inline int tab = 0; // the one that is shown
 
 // What is typed, in typing.cpp.
+inline bool hotkey = true; // opens the line
 bool isTyping();
 void key(int code);
 void type(std::string_view text);

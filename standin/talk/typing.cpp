@@ -23,7 +23,7 @@
 namespace {
 
 TextLine line;
-bool typing = false, hotkey = true;
+bool typing = false;
 std::deque<std::string> history;
 size_t recalled = 0; // its place in the history; past the end is what is being typed
 
@@ -122,7 +122,7 @@ bool console::keyAction(int code, const input::Modifiers& with) {
     constexpr int page = 10, all = 1 << 20; // rows
     if (!code || with.ctrl || with.alt) return false;
     if (code == 't' || KEYS::isEnter(code)) {
-        if (!hotkey || !get_option("chat") || mainMenuIsOpen()) return false;
+        if (!chat::hotkey || !get_option("chat") || mainMenuIsOpen()) return false;
         open(true);
     } else if (code == KEYS::PAGE_UP || code == KEYS::PAGE_DOWN)
         chat::scroll(code == KEYS::PAGE_UP ? page : -page);
@@ -139,11 +139,11 @@ bool console::keyAction(int code, const input::Modifiers& with) {
 
 void chat_input_activate() {
     journal::call("chat_input_activate");
-    hotkey = true;
+    chat::hotkey = true;
 }
 void chat_input_deactivate() {
     journal::call("chat_input_deactivate");
-    hotkey = false;
+    chat::hotkey = false;
     open(false);
 }
 bool chat_input_is_active() { return typing; }
