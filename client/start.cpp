@@ -239,6 +239,7 @@ void openMainMenu() {
 }
 
 void toggleMainMenu() {
+    if (Tutorials::isAtEnd) return Tutorials::quit();
     if (TUTORIAL_ISACTIVE || STORE_VANILLA_PREVIEW) return;
     loadToolkit();
     MV_MENU_DEBUG = get_option("menudebug") == 1;

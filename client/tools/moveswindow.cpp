@@ -12,7 +12,6 @@ namespace {
 using namespace MoveMemory;
 
 constexpr double ElementHeight = 35, headerHeight = 40, gripHeight = 30;
-const Tools::WindowPlace movesPlace;
 ElementRef TutorialModeOverlay; // over its grip
 bool isQuitAllowed = false;     // in a tutorial
 ElementRef Listed;              // the rows' holder
@@ -198,7 +197,7 @@ void MoveMemory::showMain() {
         if (TutorialMode) coverGrip(window.window);
         Storage.empty() ? showNone() : showStored();
     };
-    Tools::openWindow(MoveMemory::MainElement, movesPlace, {.fill = fill}, [] {
+    Tools::openWindow(MoveMemory::MainElement, Place, {.fill = fill}, [] {
         MovesHolder = TutorialModeOverlay = Listed = nullptr;
         run(OnClosedEvents);
     });

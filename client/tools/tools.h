@@ -80,7 +80,8 @@ void recordMove();
 void playMove(const MemoryMove& move, std::optional<int> player = {}, bool withToolbar = true);
 void stopMove(int player);
 
-inline ElementRef MainElement, MovesHolder; // the open window, and where it lists the moves
+inline const Shared<WindowRect> Place;       // where the window opens
+inline ElementRef MainElement, MovesHolder; // it, and where it lists the moves
 void showMain();
 void Quit();
 void reload();

@@ -111,7 +111,6 @@ void challengeUke(const ElementRef& view, const ReqTable& reqTable) {
     awaitFight(view);
     MVHud::SetTutorialHubOverride([view] { MVHud::showLessonHub(view, [] { MOVEMEMORY_USED = true; }); });
     view->atEnd([] { MVHud::SetTutorialHubOverride(nullptr); });
-    placeMoveMemory(view);
     add_hook("key_up", Tutorials::StepHook, [](int key) {
         if (isModifierHeld()) return 1;
         if (key == 'm') MOVEMEMORY_USED = true;

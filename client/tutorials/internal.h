@@ -8,7 +8,6 @@
 namespace TutorialsInternal {
 // run.cpp
 inline bool RequireCloseMenu = false; // the run began right after a registration, and ends so
-inline bool isAtEnd = false;          // the end screen is shown
 inline ElementRef QuitOverlay;        // the question whether to leave
 void stay();                          // the player's answer
 
@@ -101,9 +100,6 @@ ElementRef coverButton(const ElementRef& view, const ElementRef& holder, Callbac
                        bool isClickThrough = false);
 void waitForHoldAll(const ElementRef& view, const ReqTable& reqTable);
 void waitForReady(const ElementRef& view, const ReqTable& reqTable);
-
-// kicking.cpp
-void placeMoveMemory(const ElementRef& view); // while the view lives, its window leaves the player's fighter in sight
 
 // challenge.cpp
 inline int GAME_COUNT = 0; // fights that have ended since the game was started

@@ -22,10 +22,7 @@ const std::vector<MemoryMove>& demonstrationMoves() {
 
 StepFunction requireKeyPress(char key, bool withCap) {
     return [=](const ElementRef& view, const ReqTable& reqTable) {
-        if (key == 'm') {
-            MoveMemory::TutorialMode = true;
-            placeMoveMemory(view);
-        }
+        if (key == 'm') MoveMemory::TutorialMode = true;
         waitForKey(view, reqTable, {.key = key, .cap = withCap ? std::optional(keyCapPlace(key)) : std::nullopt});
     };
 }
@@ -63,11 +60,6 @@ StepFunction moveMessage(bool isUp) {
 
 // ---- What is kept
 
-void placeBelowTask(const ElementRef& window) {
-    const ElementRef& task = Tutorials::TaskViewHolder.view;
-    window->moveTo(SAFE_X + 10, task->pos.y + task->size.h + 10);
-}
-
 // The window can be looked at, and not used.
 void showMovememoryMoves() {
     MoveMemory::TutorialMode = true;
@@ -79,30 +71,12 @@ void showMovememoryMoves() {
     if (!window) return;
     const auto fill = [w = window.get()] {
         MoveMemory::spawnOpeners(MoveMemory::MovesHolder, demonstrationMoves());
-        placeBelowTask(w->shared_from_this());
         w->addChild({.interactive = true});
     };
     fill();
     listen(window, "resolution_changed", fill); // after the window has its own moves again
     LanguageChanged.listen(window, fill);
 }
-}
-
-void TutorialsInternal::placeMoveMemory(const ElementRef& view) {
-    constexpr const char* name = "tutorialplace";
-    const auto place = [] {
-        const ElementRef window = MoveMemory::MainElement;
-        if (!window) return;
-        placeBelowTask(window);
-        const double fighter = WIN_W / 2 - 0.4 * WIN_H; // where the player's begins
-        if (!is_mobile() && window->shift.x + window->size.w > fighter)
-            window->moveTo(WIN_W - window->size.w - SAFE_X - 10);
-    };
-    const auto placeNext = [place] { listenOnce("pre_draw", place); };
-    place(); // it may be open already
-    MoveMemory::OnOpenedEvents[name] = placeNext;
-    listen(view, "resolution_changed", placeNext);
-    view->atEnd([] { MoveMemory::OnOpenedEvents.erase(name); });
 }
 
 MemoryMove Tutorials::makeMove(std::string name, std::string desc, std::string mod,

@@ -16,7 +16,7 @@ using namespace TutorialsInternal;
 
 namespace {
 
-constexpr double taskHeight = 50, nameHeight = 36, progressHeight = 5;
+constexpr double taskTop = 20, taskHeight = 50, nameHeight = 36, progressHeight = 5;
 
 // On touch screens the Continue button takes the place of the touch HUD's Ready button.
 double buttonSide() { return is_mobile() ? MVHud::DefaultButtonSize() : std::clamp(WIN_H / 9, 50., 90.); }
@@ -31,7 +31,7 @@ double messageWidth() { return std::min(750., WIN_W / 2.5) + SAFE_X; }
 
 void addTaskWindow() {
     auto window = Tutorials::MainView->addChild({.size = {taskWidth(), taskHeight}});
-    placeFrom(*window, taskWindowX(false), 20);
+    placeFrom(*window, taskWindowX(false), taskTop);
     Tutorials::TaskViewHolder = {.view = window};
     TaskWindowBody = window->addChild({.bgColor = MV_MENU_DEFAULT_BG_COLOR});
     const auto [margin, mark, text, end] = inColumns(window, {SAFE_X, taskHeight, REST, 10});
@@ -138,6 +138,12 @@ void addMessageWindow() {
     MessageHeadViewport = frame->addChild({.shift = {5, 5}});
 }
 
+// The window with the moves opens under the task and over the hint.
+void placeMoves() {
+    const double top = taskTop + taskHeight + 10;
+    *MoveMemory::Place = {SAFE_X + 10, top, {}, buttonTop() - 20 - top};
+}
+
 // Fills up as the marked steps begin.
 void addProgressStrip() {
     auto strip = Tutorials::MainView->addChild({});
@@ -193,7 +199,7 @@ void fitOverlay() {
     placeGlyph();
 
     widen({TaskViewHolder.view, TaskWindowBody, TaskView}, taskWidth() - TaskViewHolder.view->size.w);
-    placeFrom(*TaskViewHolder.view, taskWindowX(hasTask), 20);
+    placeFrom(*TaskViewHolder.view, taskWindowX(hasTask), taskTop);
     fitTasks();
     const double wider = messageWidth() - MessageView->size.w;
     widen({MessageView, MessageViewBG, MessageViewHolder}, wider);
@@ -202,6 +208,7 @@ void fitOverlay() {
     fitMessage();
     placeHint();
     fitHint();
+    placeMoves();
 }
 }
 
@@ -218,6 +225,7 @@ void Tutorials::loadOverlay() {
                                 .size = {WIN_W, WIN_H},
                                 .uiColor = UICOLORWHITE,
                                 .uiShadowColor = MV_MENU_UI_TEXT_SHADOW_COLOR});
+    if (!is_mobile()) listen(MainView, "resolution_changed", fitOverlay); // phones keep theirs
     MainView3D = UIElement3D::make({.globalid = Globalid, .pos = {1, 0, 0}});
     addTaskWindow();
     addContinueButton();
@@ -226,5 +234,6 @@ void Tutorials::loadOverlay() {
     ContinueButton.button->reload();
     ContinueButton.button->deactivate();
     addProgressStrip();
-    if (!is_mobile()) listen(MainView, "resolution_changed", fitOverlay); // phones keep theirs
+    MainView->atEnd([before = *MoveMemory::Place] { *MoveMemory::Place = before; });
+    placeMoves();
 }

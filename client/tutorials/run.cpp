@@ -71,7 +71,7 @@ void putBack() {
     Atmospheres::Unload();
     Atmospheres::LoadDefaultAtmo();
     for (const int player : {0, 1}) MoveMemory::stopMove(player);
-    TUTORIAL_LEAVEGAME = TUTORIAL_ISACTIVE = false;
+    TUTORIAL_LEAVEGAME = TUTORIAL_ISACTIVE = isAtEnd = false;
     closeQuestion();
     QuitPopupOverride = nullptr;
     set_discord_rpc("", "");
@@ -147,7 +147,7 @@ void quit() {
 void setQuitPopupOverride(Callback<ElementRef(Callback<void()> leave)> popup) { QuitPopupOverride = std::move(popup); }
 
 namespace {
-// At its end a run has nothing to lose. One question takes the place of another, as the way may be another one.
+// One question takes the place of another, as the way may be another one.
 bool askToLeave(const Callback<void()>& leave) {
     if (isAtEnd) return false;
     closeQuestion();
@@ -190,7 +190,6 @@ void TutorialsInternal::takeGame(Callback<void()> begin) {
         act->atEnd(Tutorials::putBack);
         Stage::askFirst(Tutorials::askToLeave);
         TUTORIAL_ISACTIVE = TUTORIAL_LEAVEGAME = true;
-        isAtEnd = false;
         Tutorials::loadOverlay();
         begin();
     });

@@ -40,6 +40,7 @@ void showOverlay(const ElementRef& view, const ReqTable& reqTable, bool out, dou
         [=, overlay = StepOverlay.get(), start = UIElement::clock] {
             const double ratio = (UIElement::clock - start) * speed;
             overlay->bgColor->a = out ? UITween::SineTween(0, 1, ratio) : UITween::SineTween(1, 0, ratio);
+            setMessageViewportOpacity(1 - overlay->bgColor->a); // it would lie over the cover
             if (ratio >= 1 && !requirement->ready) meet(reqTable, requirement);
         },
         true);
