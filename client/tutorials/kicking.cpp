@@ -20,6 +20,14 @@ const std::vector<MemoryMove>& demonstrationMoves() {
     return moves;
 }
 
+void awaitMoveMemory(const ElementRef& view, bool isOpening, Callback<void()> done) {
+    constexpr const char* name = "tutorial3movememory";
+    auto& events = isOpening ? MoveMemory::OnOpenedEvents : MoveMemory::OnClosedEvents;
+    events[name] = std::move(done);
+    view->atEnd([&events] { events.erase(name); });
+    if (!isOpening) MoveMemory::toggleTutorialQuit(true);
+}
+
 StepFunction requireKeyPress(char key, bool withCap) {
     return [=](const ElementRef& view, const ReqTable& reqTable) {
         if (key == 'm') MoveMemory::TutorialMode = true;
@@ -27,22 +35,22 @@ StepFunction requireKeyPress(char key, bool withCap) {
     };
 }
 
+// Its window's button closes it, too.
+void requireClosing(const ElementRef& view, const ReqTable& reqTable) {
+    requireKeyPress('m', false)(view, reqTable);
+    awaitMoveMemory(view, false, [reqTable, key = reqTable->records.back()] { Tutorials::meet(reqTable, key); });
+}
+
 // ---- The same by touch: the hub's button leads to the move memory.
 
 StepFunction requireMoveMemory(bool isOpening) {
     return [isOpening](const ElementRef& view, const ReqTable& reqTable) {
-        constexpr const char* name = "tutorial3movememory";
         const RequirementRef requirement = Tutorials::addRequirement("waitmovememory", reqTable);
         const auto done = [=] { Tutorials::meet(reqTable, requirement); };
-        auto& events = isOpening ? MoveMemory::OnOpenedEvents : MoveMemory::OnClosedEvents;
-        events[name] = done;
+        awaitMoveMemory(view, isOpening, done);
         MVHud::SetTutorialHubOverride([=] { MVHud::showLessonHub(view, done); });
-        view->atEnd([&events] {
-            events.erase(name);
-            MVHud::SetTutorialHubOverride(nullptr);
-        });
+        view->atEnd([] { MVHud::SetTutorialHubOverride(nullptr); });
         addRing(view, MVHud::HubButtonHolder);
-        if (!isOpening) MoveMemory::toggleTutorialQuit(true);
     };
 }
 
@@ -95,7 +103,7 @@ StepFunctions TutorialsInternal::kicking() {
     StepFunctions functions = {{"RequireKeyPressCShow", requireKeyPress('c', true)},
                                {"RequireKeyPressC", requireKeyPress('c', false)},
                                {"RequireKeyPressMShow", requireKeyPress('m', true)},
-                               {"RequireKeyPressM", requireKeyPress('m', false)},
+                               {"RequireKeyPressM", requireClosing},
                                {"RequireKeyPressSpaceShow", requireKeyPress(' ', true)},
                                {"RequireKeyPressSpace", requireKeyPress(' ', false)},
                                {"ShowMovememoryMoves", showMovememoryMoves},

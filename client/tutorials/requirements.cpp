@@ -14,9 +14,9 @@ namespace {
 
 ElementRef WaitingForButton; // until all else that the step waits for has happened
 
-// A ball on a joint grows and fades, again and again.
+// A ball on a joint grows and fades, again and again. It begins just over the joint, which would show through it.
 Element3DRef addMark(int player, int joint, double growth, double fading, double most) {
-    auto mark = Tutorials::MainView3D->addChild({.size = {1, 1, 1},
+    auto mark = Tutorials::MainView3D->addChild({.size = {1.01, 1.01, 1.01},
                                                  .playerAttach = player,
                                                  .attachJoint = joint,
                                                  .shapeType = SPHERE,

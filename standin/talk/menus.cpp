@@ -34,6 +34,7 @@ void playFreely() {
     if (console::mainMenuIsOpen()) console::runScript(mainMenu, "");
     rooms::leave();
     journal::unnoted([] { start_new_game(); });
+    console::runScript("system/mods", ""); // to choose what is played
 }
 void quit() {
     SDL_Event event{.type = SDL_QUIT};
