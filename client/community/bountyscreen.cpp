@@ -92,7 +92,12 @@ void showBountyList(const ElementRef& view, const Shared<double>& position) {
     std::vector<std::pair<Fill, bool>> rows; // and whether a new bounty begins
     for (const PlayerBounty& bounty : Bounty::sorted()) {
         const auto add = [&](auto fill, bool isFirst = false) {
-            rows.emplace_back([bounty, fill](const ElementRef& row) { fill(row, bounty); }, isFirst);
+            rows.emplace_back(
+                [bounty, fill](const ElementRef& row) {
+                    row->about = bounty.player;
+                    fill(row, bounty);
+                },
+                isFirst);
         };
         add(addReward, true);
         add(bounty.claimedby.empty() ? addWhereabouts : addClaim);

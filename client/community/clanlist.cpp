@@ -183,6 +183,7 @@ void addLegend(const ElementRef& bar, double width) {
 void showRow(const ElementRef& row, const Clan& clan) {
     const auto [rank, name, status, join] = cellsOf(row->size.w, 0, clanHeight);
     const auto [left, middle, right] = inColumns(name, {REST, 20, REST});
+    row->about = num(clan.id);
     const auto add = [&](const Rect& cell, std::string_view text, int align = CENTERMID) {
         MVMenu::spawnLabel(row, cell, text, {.align = align, .maxscale = 0.8});
     };

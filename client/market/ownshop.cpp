@@ -123,6 +123,7 @@ void Market::displayOffersRecent(const ElementRef& view, const MarketOffers& req
     const double height = math::clamp(view->size.h / 10, 45, 55);
     const auto fill = [requests, owned](const ElementRef& row, size_t i) {
         const MarketOfferRef& request = requests[i];
+        row->about = num(request->offerid);
         const auto show = [row = row.get(), request, canSell = owned.contains(request->itemid)] {
             fillRow(row->shared_from_this(), request, canSell);
         };

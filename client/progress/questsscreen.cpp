@@ -156,6 +156,7 @@ void showQuestList(const QuestsScreenRef& screen) {
     }
     const auto fill = [screen, rows](const ElementRef& row, size_t place) {
         const Row& r = rows[place];
+        row->about = num(r.quest->id);
         r.isFirst ? showQuest(row, screen, r.quest, r.hasMore) : showDetails(row, *r.quest);
     };
     screen->list->kill(true);
@@ -187,6 +188,7 @@ void addCount(const ElementRef& button, const Category& category) {
 void showCategory(const ElementRef& row, const QuestsScreenRef& screen, size_t place) {
     const Category& category = screen->categories[place];
     auto button = MVMenu::spawnButton(row, Area(row, questGap, 2), {}, {});
+    button->about = category.name;
     MVMenu::spawnLabel(button, inColumns({button, 10, 0}, {REST, button->size.h})[0], category.name,
                        {.align = LEFTMID, .maxscale = 0.8});
     addCount(button, category);

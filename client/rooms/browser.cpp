@@ -125,6 +125,7 @@ void showBelt(const ElementRef& row, const Area& cell, int limit, double opacity
 void showRoomListButton(const ElementRef& row, const RoomRef& room) {
     const double opacity = matchesBelt(*room) ? 1 : 0.6;
     row->uiColor = Color{1, 1, 1, opacity};
+    row->about = room->name;
     const auto cells = cellsOf(row);
     MVMenu::spawnLabel(row, cells[0], num(room->id), cellText(CENTERMID));
     MVMenu::spawnLabel(row, cells[1], room->name, cellText(LEFTMID));

@@ -70,6 +70,7 @@ void AddPlayer(const QueueListPlayerRef& player) {
     color.a += 0.1;
     options.hoverColor = options.pressedColor = color;
     const ElementRef plate = player->button = list.listingHolder->addChild(std::move(options));
+    plate->about = player->pInfo.username;
     plate->addCustomDisplay(true, [p = plate.get(), caption](bool first) {
         if (!first) drawName(*p, caption); // it isn't in its row yet
     });

@@ -192,7 +192,8 @@ void addTexts(const ElementRef& place, const InventoryItem& item, const StoreIte
 
 void addAction(const ElementRef& row, const Rect& rect, const InventoryItemRef& item) {
     const auto add = [&](std::string_view text, Callback<void()> action) {
-        MVMenu::spawnButton(row, rect, tr(text), std::move(action), MV_MENU_BUTTON_TRANS);
+        MVMenu::spawnButton(row, rect, tr(text), std::move(action), MV_MENU_BUTTON_TRANS)->about =
+            num(item->inventid) + tr(text);
     };
     if (item->unpackable)
         add("STOREITEMUNPACK"_key, [item] { askToUnpack(item); });
@@ -214,6 +215,7 @@ void click(const PageRef& page, const InventoryItemRef& item, const ElementRef& 
 void fillRow(const PageRef& page, const ElementRef& row, size_t place) {
     const InventoryItemRef item = page->items[place];
     const StoreItem info = Store::getItemInfo(item->itemid);
+    row->about = num(item->inventid);
     row->hoverColor = MV_MENU_DEFAULT_DARKEST_COLOR; // the usual one marks a row
     if (item == Store::InventoryCurrentItem) page->marked.mark(row);
 

@@ -129,6 +129,7 @@ void showStoreListItem(const ElementRef& place, const StoreItem& item, bool forR
                         .pressedColor = MV_MENU_DEFAULT_LIGHTER_COLOR,
                         .interactive = true,
                         .hoverThrough = true});
+    row->about = num(item.itemid);
     if (isSale) row->uiColor = MV_MENU_DEFAULT_DARKEST_COLOR;
     Area rest(row, 10, 0);
     const auto icon = Store::showItemIcon(row, centred(rest.takeLeft(iconSize, 10), iconSize), item.itemid);
@@ -182,8 +183,8 @@ void listGroups(const ElementRef& column, const StoreGroups& shown, size_t opene
     const auto selected = std::make_shared<std::optional<size_t>>();
     if (shown.marksOpen) *selected = opened;
     const auto fill = [=, groups = shown.groups](const ElementRef& row, size_t place) {
-        row->addChild({.shift = {15, 3}})
-            ->addAdaptedText(Store::getCategoryInfo(groups[place].catid).name, {.align = LEFTMID, .maxscale = 0.9});
+        row->about = Store::getCategoryInfo(groups[place].catid).name;
+        row->addChild({.shift = {15, 3}})->addAdaptedText(row->about, {.align = LEFTMID, .maxscale = 0.9});
         if (*selected == place) marked.mark(row);
         row->addMouseUpHandler([=] {
             if (*selected) {

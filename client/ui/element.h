@@ -220,6 +220,9 @@ public:
     bool displayed = false, destroyed = false, viewport = false;
     UIElement* window = this; // what it belongs to: a window or a root
     Slot<void()> killAction, onShow;
+    // What it stands for, where it may be built anew while it is pressed: a row's player, or what its button does. The
+    // press goes on in what stands for the same.
+    std::string about;
 
     Point pos, shift; // in the window, and within the parent
     UIElementSize size;

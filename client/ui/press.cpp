@@ -1,78 +1,49 @@
-#include "client/base/helpers.h"
 #include "client/ui/registry.h"
 #include <algorithm>
-#include <cctype>
 
-// A row that is pressed while its list is built anew passes the press on to the same row of the new list, wherever that
-// stands by then. It is known by the words in it, as long as no other row has the same: numbers may change.
+// What is pressed may be built anew before it is let go, as a row is when its list changes. The press then goes on in
+// what stands for the same thing (`about`), wherever that lies by now.
 
 namespace {
 
 struct Press {
     std::weak_ptr<UIElement> element;
-    std::string texts;
-    bool withNumbers = false;
-    Rect inRow, at; // the latter in the window, where the player pressed it
+    std::string about;
+    Rect inner, at; // its place in what stands for the thing, and in the window when the player pressed it
     bool isHandedOn = false;
 };
 std::vector<Press> presses; // of the left button, until it is pressed again
 bool isHeld = false;
 
-UIElement* rowOf(UIElement& e) {
-    UIElement* row = &e;
-    while (row->parent && row->parent->scrollBar.expired()) row = row->parent.get();
-    return row->parent ? row : nullptr;
+// The element or one around it.
+const UIElement* findKnown(const UIElement& e) {
+    const UIElement* known = &e;
+    while (known && known->about.empty()) known = known->parent.get();
+    return known;
 }
-Rect placeIn(const UIElement& row, const UIElement& e) {
-    const Point inner = e.getLocalPos(0, 0), outer = row.getLocalPos(0, 0);
-    return {outer.x - inner.x, outer.y - inner.y, e.size.w, e.size.h};
-}
-
-bool isNumber(std::string_view word) {
-    return std::ranges::none_of(word, [](unsigned char c) { return c >= 128 || std::isalpha(c); });
-}
-void addTexts(std::string& texts, const UIElement& e, bool withNumbers) {
-    if (!e.textfield)
-        for (const std::string& word : explode(replaced(e.str, "\n", " "), " "))
-            if (!word.empty() && (withNumbers || !isNumber(word))) texts += word + " ";
-    for (const ElementRef& child : e.child)
-        if (!child->interactive) addTexts(texts, *child, withNumbers); // what controls show may change
-}
-std::string textsAround(const UIElement& e, const UIElement& row, bool withNumbers) {
-    std::string texts;
-    for (const UIElement* around = &e; around != row.parent.get(); around = around->parent.get())
-        addTexts(texts, *around, withNumbers);
-    return texts;
+Rect placeIn(const UIElement& outer, const UIElement& e) {
+    const Point from = outer.getLocalPos(0, 0), to = e.getLocalPos(0, 0);
+    return {from.x - to.x, from.y - to.y, e.size.w, e.size.h};
 }
 
-// Nothing where several look like it.
 ElementRef findAgain(const Press& press) {
-    std::vector<UIElement*> rows;
-    UIElement* found = nullptr;
+    ElementRef found;
     UIMouseHandler.walkNewestFirst([&](UIElement& e) {
-        if (!receivesInput(e) || e.size.w != press.inRow.w || e.size.h != press.inRow.h) return;
-        UIElement* row = rowOf(e);
-        if (!row || in_array(row, rows) || placeIn(*row, e) != press.inRow) return;
-        if (textsAround(e, *row, press.withNumbers) != press.texts) return;
-        found = &e;
-        rows.push_back(row);
+        const UIElement* known = receivesInput(e) ? findKnown(e) : nullptr;
+        if (known && known->about == press.about && placeIn(*known, e) == press.inner) found = e.shared_from_this();
+        return found != nullptr;
     });
-    return rows.size() == 1 ? found->shared_from_this() : nullptr;
+    return found;
 }
 }
 
 void rememberPress(UIElement& e) {
     isHeld = true;
-    const UIElement* row = rowOf(e);
-    if (!row) return;
-    for (const bool withNumbers : {false, true}) {
-        const Press press{.element = e.weak_from_this(),
-                          .texts = textsAround(e, *row, withNumbers),
-                          .withNumbers = withNumbers,
-                          .inRow = placeIn(*row, e),
-                          .at = {e.pos.x, e.pos.y, e.size.w, e.size.h}};
-        if (!press.texts.empty() && findAgain(press)) return presses.push_back(press);
-    }
+    if (const UIElement* known = findKnown(e))
+        presses.push_back({.element = e.weak_from_this(),
+                           .about = known->about,
+                           .inner = placeIn(*known, e),
+                           .at = {e.pos.x, e.pos.y, e.size.w, e.size.h}});
 }
 void forgetPresses() { presses.clear(); }
 
