@@ -86,8 +86,8 @@ void showEventDescription(const ElementRef& view, const NewsEventItemData& event
 
 void showPrizeInfo(const ElementRef& row, const Prize& prize) {
     Area rest = inColumns(Area(row, 0, 2), {12, REST, 10})[1];
-    addPart(row, centred(rest.takeLeft(6, 10), 6), {.bgColor = *row->uiColor, .shapeType = ROUNDED, .rounded = 3});
-    showPrizeIcon(row, rest.takeLeft(rest.h, 10), prize);
+    addPart(row, centred(rest.takeStart(6, 10), 6), {.bgColor = *row->uiColor, .shapeType = ROUNDED, .rounded = 3});
+    showPrizeIcon(row, rest.takeStart(rest.h, 10), prize);
     MVMenu::spawnLabel(row, rest, prize.itemname, {.align = LEFTMID});
 }
 

@@ -28,11 +28,8 @@ void showBelt(const ElementRef& line, double qi) {
     const AdaptedTextOptions look{.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = whole->textScale};
     whole->kill();
     Area rest(line);
-    const auto take = [&](double width) {
-        return LEFTMID == int(RIGHTMID) ? rest.takeRight(width, between) : rest.takeLeft(width, between);
-    };
-    take(MVMenu::getTextSize(*MVMenu::spawnLabel(line, rest, label, look)).w);
-    addPart(line, take(icon), {.bgImage = belt.icon});
+    rest.takeStart(MVMenu::getTextSize(*MVMenu::spawnLabel(line, rest, label, look)).w, between);
+    addPart(line, rest.takeStart(icon, between), {.bgImage = belt.icon});
     MVMenu::spawnLabel(line, rest, value, look);
 }
 

@@ -50,8 +50,9 @@ void fillRow(const ElementRef& row, const PickerRef& picker, const MarketItemRef
     auto name = MVMenu::spawnLabel(row, Area(rest, 0, 3), item->displayName = nameOf(*item),
                                    {.align = LEFTMID, .maxscale = 0.8});
     if (item->effectid > 0) {
-        name->size.w = std::min(MVMenu::getTextSize(*name).w + 10, rest.w * 0.7);
-        rest.takeLeft(name->size.w);
+        const Area taken = rest.takeStart(std::min(MVMenu::getTextSize(*name).w + 10, rest.w * 0.7));
+        name->moveTo(taken.x);
+        name->size.w = taken.w;
         Store::showItemEffectCapsules(*item, addPart(row, rest));
     }
     row->setActive(!isSelected, true);

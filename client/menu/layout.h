@@ -24,8 +24,9 @@ struct Area : Rect {
     // Cuts a part off a side, with a gap beside it, and keeps the rest: for what is there only at times.
     //
     //     Area rest(row, 10, 0);
-    //     if (icon) addPart(row, centred(rest.takeLeft(18, 8), 18), {.bgImage = icon});
-    //     MVMenu::spawnLabel(row, rest, name);
+    //     if (icon) addPart(row, centred(rest.takeStart(18, 8), 18), {.bgImage = icon});
+    //     MVMenu::spawnLabel(row, rest, name, {.align = LEFTMID});
+    Area takeStart(double width, double gap = 0); // where a text begins: at the right in Arabic
     Area takeLeft(double width, double gap = 0);
     Area takeRight(double width, double gap = 0);
     Area takeTop(double height, double gap = 0);

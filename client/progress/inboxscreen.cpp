@@ -23,7 +23,7 @@ void fillRow(const ElementRef& row, const NotificationMessage& message) {
     const Area aside = rest.takeRight(row->size.w / 3 - 10, 5);
     const auto [user, date] = inRows({aside, 0, 4}, {REST, REST});
     if (!message.read) {
-        const Area mark = rest.takeLeft(std::min(60., row->size.w / 6), 10);
+        const Area mark = rest.takeStart(std::min(60., row->size.w / 6), 10);
         addPart(row, {mark, 0, 13}, {.bgColor = MV_MENU_DEFAULT_BLUE, .shapeType = ROUNDED, .rounded = 12})
             ->addChild({.shift = {6, 2}})
             ->addAdaptedText(tr("WORDNEW"), {.maxscale = 0.7});

@@ -64,10 +64,10 @@ ElementRef addRow(const ListRef& list, const ElementRef& holder, size_t place) {
         if (replay == SelectedReplay.replay) SelectedReplay.row.mark(row, MV_MENU_DEFAULT_LIGHTER_COLOR);
         row->addMouseUpHandler([list, place = *data.replay, row] { click(list, place, row); });
     } else if (data.open) {
-        const double side = row->size.h - 16;
-        const bool hasIcon = !data.icon.empty();
-        if (hasIcon) addPart(row, Area(row, 10, 8).takeLeft(side), {.bgImage = data.icon});
-        writeCell(row, {row, hasIcon ? side + 10 : 0, 0, 0, 0}, data.text, LEFTMID, 0.9);
+        Area rest(row);
+        if (!data.icon.empty())
+            addPart(row, centred(rest.takeStart(row->size.h), row->size.h - 16), {.bgImage = data.icon});
+        writeCell(row, rest, data.text, LEFTMID, 0.9);
         row->addMouseUpHandler(data.open);
     } else {
         row->bgColor = MV_MENU_DEFAULT_DARKER_COLOR;

@@ -89,7 +89,7 @@ void showDescription(const ElementRef& row, Area cell, const RoomListInfoExtende
     const bool isRanked = room.is_ranked;
     if (isRanked || room.is_password_protected) {
         const double side = std::min(cell.h - 20, 32.);
-        auto icon = addPart(row, centred(cell.takeLeft(side, 5), side),
+        auto icon = addPart(row, centred(cell.takeStart(side, 5), side),
                             {.bgImage = isRanked ? "../textures/menu/general/buttons/ranked.tga"
                                                  : "../textures/menu/general/buttons/locked.tga",
                              .imageColor = {1, 1, 1, opacity},
@@ -141,7 +141,7 @@ ElementRef addCaption(const ElementRef& holder, size_t place, double height, con
     auto row = addRow(holder, height, place);
     Area rest(row, 10, 0, 10, 6);
     if (constexpr double side = 24; !help.empty())
-        MVMenu::spawnHelpMark(row, rest.takeLeft(side, 10).takeBottom(side), help);
+        MVMenu::spawnHelpMark(row, rest.takeStart(side, 10).takeBottom(side), help);
     MVMenu::spawnLabel(row, rest, text, {.align = LEFTBOT, .maxscale = 0.8});
     return row;
 }

@@ -124,7 +124,7 @@ void fillRow(const ElementRef& holder, const SettingsItem& item) {
     const double control = item.type == SettingControlType::TOGGLE ? row->size.h : row->size.w / 2;
     Area name(row, 10, 4, 10 + control, 4);
     if (const double side = row->size.h - 20; !item.hint.empty())
-        MVMenu::spawnHelpMark(row, centred(name.takeLeft(side, 10), side), item.hint, {.side = POPUP_RIGHT},
+        MVMenu::spawnHelpMark(row, centred(name.takeStart(side, 10), side), item.hint, {.side = POPUP_RIGHT},
                               MV_MENU_BUTTON_DARKEST);
     MVMenu::spawnLabel(row, name, item.name, {.align = LEFTMID, .maxscale = 0.9});
     addControl(row, item);

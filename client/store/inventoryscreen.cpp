@@ -177,16 +177,13 @@ void addTexts(const ElementRef& place, const InventoryItem& item, const StoreIte
     const double height = place->size.h, nameHeight = below.empty() ? height : height * 2 / 3;
     auto [upper, lower] = inRows(place, {nameHeight, REST});
     const bool hasEffects = item.effectid > 0 && info.catid != StoreCategory::ItemEffects;
-    const ElementRef name = MVMenu::spawnLabel(place, hasEffects ? Area(upper).takeLeft(upper.w * 0.6) : upper,
+    const ElementRef name = MVMenu::spawnLabel(place, hasEffects ? Area(upper).takeStart(upper.w * 0.6) : upper,
                                                rowName(item, info), {.align = LEFTMID, .maxscale = 0.85});
     if (!below.empty())
         MVMenu::spawnLabel(place, Area(lower, 0, -4, 0, 4), below,
                            {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.65});
     if (!hasEffects) return;
-    const bool readsFromRight = LEFTMID == RIGHTMID;
-    if (readsFromRight) name->moveTo(upper.w - name->size.w);
-    const double taken = MVMenu::getTextSize(*name).w + 10;
-    readsFromRight ? upper.takeRight(taken) : upper.takeLeft(taken);
+    upper.takeStart(MVMenu::getTextSize(*name).w, 10);
     Store::showItemEffectCapsules(item, addPart(place, upper));
 }
 

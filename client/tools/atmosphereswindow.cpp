@@ -48,7 +48,7 @@ ElementRef showFile(const ElementRef& holder, size_t place, const ListedFile& fi
     constexpr double side = 18;
     const auto row = MVMenu::spawnRow(holder, place, atmosphereRow);
     Area rest(row, 12);
-    if (file.icon) addPart(row, centred(rest.takeLeft(side, 8), side), {.bgImage = file.icon});
+    if (file.icon) addPart(row, centred(rest.takeStart(side, 8), side), {.bgImage = file.icon});
     MVMenu::spawnLabel(row, rest, file.text, {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.8});
     row->addMouseUpHandler(file.choose);
     return row;

@@ -121,7 +121,7 @@ ElementRef showRow(const ModListOptions& o, const Row& row, size_t place) {
                               {MV_MENU_DEFAULT_BG_COLOR, MV_MENU_DEFAULT_DARKER_COLOR, MV_MENU_DEFAULT_LIGHTER_COLOR});
     const double side = o.rowHeight / 2;
     Area rest(button, 5 + row.depth * 20, 0, 5, 0);
-    if (row.icon) addPart(button, centred(rest.takeLeft(side, 5), side), {.bgImage = row.icon});
+    if (row.icon) addPart(button, centred(rest.takeStart(side, 5), side), {.bgImage = row.icon});
     MVMenu::spawnLabel(button, rest, row.text, {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.8});
     button->addMouseUpHandler([o, row] {
         if (!row.folder) return o.choose(o.byPath ? row.path : row.mod);

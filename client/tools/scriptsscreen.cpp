@@ -133,7 +133,7 @@ void open(const ScreenRef& s, const ScriptDirectoryRef& folder) {
 void showRow(const ScreenRef& s, const ElementRef& line, const ScriptRow& row) {
     const double side = line->size.h / 2;
     Area rest(line, 15, 0, 10, 0);
-    if (row.icon) addPart(line, centred(rest.takeLeft(side, 10), side), {.bgImage = row.icon});
+    if (row.icon) addPart(line, centred(rest.takeStart(side, 10), side), {.bgImage = row.icon});
     if (const std::string& mark = tr("USERAUTOSTARTENABLED"); !row.path.empty() && findAutostartScript(row.path))
         addPill(line, rest.takeRight(pillWidth(mark), 10), mark, MV_MENU_DEFAULT_DARKEST_COLOR);
     MVMenu::spawnLabel(line, rest, row.text, {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.9});

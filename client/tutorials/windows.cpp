@@ -93,7 +93,7 @@ TutorialTask addRow(TutorialTask task, const std::string* text, size_t place, bo
         window->addChild({.size = {window->size.w, rowHeight}, .bgColor = withAlpha(MV_MENU_DEFAULT_BG_COLOR, 0.7)});
     Area free = inColumns(task.element, {SAFE_X + rowMargin, REST, rowMargin})[1];
     if (hasMark) {
-        auto box = addPart(task.element, centred(free.takeLeft(30, 10), 24),
+        auto box = addPart(task.element, centred(free.takeStart(30, 10), 24),
                            {.bgColor = {0, 0, 0, 0.2}, .shapeType = ROUNDED, .rounded = 3});
         task.mark = box->addChild({.bgImage = "../textures/menu/general/buttons/checkmark.tga"});
         task.markFail = box->addChild({.bgImage = "../textures/menu/general/buttons/cross.tga"});
