@@ -72,9 +72,9 @@ void addReward(const ElementRef& row, const PlayerBounty& bounty) {
                        {.align = LEFTMID, .maxscale = 0.9});
 }
 void addWhereabouts(const ElementRef& row, const PlayerBounty& bounty) {
-    Community::addOnlineMark(row, bounty.room.empty() ? UICOLORRED : UICOLORGREEN);
-    MVMenu::spawnLabel(row, inColumns(row, {30, REST, 10})[1],
-                       bounty.room.empty() ? tr("BOUNTYOFFLINE") : tr("BOUNTYONLINEIN") + " " + bounty.room,
+    Area rest(row, 12, 0);
+    Community::addOnlineMark(row, rest.takeStart(12, 6), bounty.room.empty() ? UICOLORRED : UICOLORGREEN);
+    MVMenu::spawnLabel(row, rest, bounty.room.empty() ? tr("BOUNTYOFFLINE") : tr("BOUNTYONLINEIN") + " " + bounty.room,
                        {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.75});
 }
 void addClaim(const ElementRef& row, const PlayerBounty& bounty) {

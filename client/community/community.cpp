@@ -28,9 +28,9 @@ void Community::spawnJoinButton(const ElementRef& parent, const Rect& rect, cons
     MVMenu::spawnButton(parent, rect, tr("FRIENDSLISTJOINROOM"), join, MV_MENU_BUTTON_TRANS);
 }
 
-void Community::addOnlineMark(const ElementRef& row, const Color& color) {
+void Community::addOnlineMark(const ElementRef& row, const Area& place, const Color& color) {
     constexpr double side = 12;
-    auto mark = addPart(row, centred(Area(row, 12).takeLeft(side), side));
+    auto mark = addPart(row, centred(place, side));
     mark->addCustomDisplay(true, [mark = mark.get(), color] {
         setColor(color);
         draw_disk(mark->pos.x + side / 2, mark->pos.y + side / 2, 0, side / 2, 30, 1, 0, 360, 0);

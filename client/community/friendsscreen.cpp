@@ -47,7 +47,8 @@ std::array<Area, 3> cellsOf(double width, double y = 0) {
 
 void showFriend(const ElementRef& row, const FriendInfo& known, Callback<void()> remove) {
     auto [name, room, join] = cellsOf(row->size.w);
-    Community::addOnlineMark(row, known.online ? UICOLORGREEN : MV_MENU_DEFAULT_INACTIVE_COLOR);
+    Community::addOnlineMark(row, Area(row, 12).takeLeft(12),
+                             known.online ? UICOLORGREEN : MV_MENU_DEFAULT_INACTIVE_COLOR);
     MVMenu::spawnLabel(row, name, known.username, {.align = LEFTMID, .maxscale = 0.8});
     if (isOfClan(known.username))
         join.w += friendHeight;

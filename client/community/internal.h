@@ -12,7 +12,7 @@
 namespace Community {
 ElementRef spawnIconButton(const ElementRef& parent, const Rect& rect, const char* icon, Callback<void()> action);
 void spawnJoinButton(const ElementRef& parent, const Rect& rect, const std::string& room);
-void addOnlineMark(const ElementRef& row, const Color& color); // at its left end
+void addOnlineMark(const ElementRef& row, const Area& place, const Color& color);
 }
 
 // ---- friends.cpp, friendsscreen.cpp, ignorewindow.cpp

@@ -21,6 +21,7 @@ constexpr const char *qcIcon = "../textures/store/morvacredit.tga", *stIcon = ".
 // Lengths below are for a window of at least 1280 × 720, as the whole menu's.
 double scaled(double length) { return length * MV_MENU_GLOBAL_SCALE; }
 double beltSize() { return scaled(80); }
+double beltWidth() { return scaled(112); } // with its name
 
 struct Pill {
     ElementRef element, text;
@@ -86,7 +87,8 @@ void showBelt(const BarRef& bar) {
     const auto& belt = MV_MENU_PLAYER_INFO.data.belt;
     if (!belt) return;
     bar->beltIcon->updateImage(belt->icon);
-    bar->beltTitle->addAdaptedText(belt->title(), {.font = FONTS::LMEDIUM, .maxscale = scaled(0.7), .shadow = 2});
+    bar->beltTitle->addAdaptedText(belt->title(),
+                                   {.font = FONTS::LMEDIUM, .align = CENTERBOT, .maxscale = scaled(0.7), .shadow = 2});
 }
 
 void showClan(const BarRef& bar) {
@@ -141,8 +143,9 @@ void addBalances(const BarRef& bar) {
     bar->st = addPill(bar, {bar->qc.element->size.w + scaled(8), y}, stIcon, me.data.st, tr("USERBARSTINFO"),
                       StoreCategory::DarizAzizus);
 
-    bar->beltIcon = addPart(bar->view, {bar->width, scaled(6), beltSize(), beltSize()}, {.disableUnload = true});
-    bar->beltTitle = addPart(bar->beltIcon, inRows(bar->beltIcon, {REST, REST}).back());
+    const Area belt(bar->width, scaled(6), beltWidth(), beltSize());
+    bar->beltIcon = addPart(bar->view, centred(belt, beltSize()), {.disableUnload = true});
+    bar->beltTitle = addPart(bar->view, inRows(belt, {REST, REST}).back());
     showBelt(bar);
 }
 
@@ -230,7 +233,7 @@ void buildUserBar() {
     const auto bar = std::make_shared<Bar>();
     const bool isGuest = MV_MENU_PLAYER_INFO.username.empty();
     bar->view = addPart(UserBar, inColumns(UserBar, {height, REST}).back());
-    bar->width = bar->view->size.w - (isGuest ? 0 : beltSize()) - std::max({SAFE_X, SAFE_Y, isWide ? 30. : 10.});
+    bar->width = bar->view->size.w - (isGuest ? 0 : beltWidth()) - std::max({SAFE_X, SAFE_Y, isWide ? 30. : 10.});
     if (!isGuest) {
         addBalances(bar);
         bar->view->addCustomDisplay([bar] { refresh(bar); });
