@@ -49,7 +49,7 @@ void ShelfScripts::replaysaver() {
     const auto bar = UIElement::make(
         {.size = {width, height}, .bgColor = MV_MENU_DEFAULT_BG_COLOR, .shapeType = ROUNDED, .rounded = 3});
     MVMenu::keepPlaced(bar, [](Area window) { return window.takeRight(width).takeBottom(height); });
-    Stage::Changed.listen(bar, [b = bar.get()] { b->kill(); });
+    Stage::Changed.listen(bar, [b = bar.get()] { b->setVisible(!Stage::isTaken()); }); // it rests, as other scripts do
     bar->addChild({.shift = {30, 2}})->addAdaptedText("Auto Replay Saver: On");
     addHelp(bar, name);
     const auto close = bar->addChild({.pos = {-height, 0},

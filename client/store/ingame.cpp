@@ -1,7 +1,7 @@
 #include "client/data/player.h"
 #include "client/store/preview.h"
-#include "client/tools/tools.h"
 #include "client/ui/aside.h"
+#include "client/ui/finger.h"
 #include "client/ui/stage.h"
 #include "engine/appearance.h"
 #include "engine/camera.h"
@@ -145,7 +145,6 @@ void preparePreviewVanilla(const ElementRef& act) {
     act->atEnd(putBack);
     for (const char* option : {"uke", "hud", "tooltip"}) Stage::setOption(option, 0);
     Stage::closeChat();
-    Gamerules::giveBackAfter(act); // the scene has its own
     open_replay("system/morvashop.rpl");
     loadOwnLook();
     start_morvashop_camera(0);

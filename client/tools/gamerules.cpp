@@ -189,14 +189,6 @@ bool Gamerules::isListed(const Gamerule& rule, std::string_view search, const st
     return rule.dependsAll ? std::ranges::all_of(rule.depends, isSet) : std::ranges::any_of(rule.depends, isSet);
 }
 
-void Gamerules::giveBackAfter(const ElementRef& borrower) {
-    std::vector<std::pair<std::string, std::string>> own;
-    for (const Gamerule& rule : theRules()) own.emplace_back(rule.name, get_gamerule(rule.name));
-    borrower->atEnd([own] {
-        for (const auto& [name, value] : own) set_gamerule(name, value); // the mod first, which changes all others
-    });
-}
-
 bool Gamerules::apply(const std::vector<Gamerule>& rules, const GameruleChanges& changes) {
     bool any = false;
     for (const Gamerule& rule : rules) {

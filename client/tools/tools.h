@@ -47,8 +47,7 @@ inline constexpr const char* ver = "5.61";
 inline ElementRef MainElement; // the open window
 
 void showMain();
-void Quit();                                    // what was changed and not applied is dropped
-void giveBackAfter(const ElementRef& borrower); // those that are set now are set again when it ends
+void Quit(); // what was changed and not applied is dropped
 }
 
 // An opener: what a fighter does in each turn.

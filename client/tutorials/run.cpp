@@ -140,7 +140,8 @@ void runTutorialBase(const TutorialSteps& steps, bool postTutorial) {
 }
 
 void quit() {
-    Stage::quit();
+    Stage::leave();
+    runCmd("lm classic");
     if (!MV_MENU_MAIN_ISOPEN) open_menu(MenuId::DISPLAY_MAIN);
 }
 

@@ -9,6 +9,7 @@
 #include "engine/keyboard.h"
 #include "engine/options.h"
 #include "engine/rooms.h"
+#include "engine/rulenames.h"
 #include "engine/world.h"
 
 namespace {
@@ -19,7 +20,24 @@ std::string nextGame;      // the hook set that waits for it
 Callback<bool(Callback<void()> go)> question;
 bool isChatClosed = false;
 
+// The player's rules, for his next game. One that he begins himself has those that he has chosen for it.
+std::map<std::string_view, std::string> rules;
+bool hasChosen = false;
+
+void rememberRules() {
+    rules["mod"] = get_gamerule("mod");
+    for (const std::string_view rule : GameRuleName::all) rules[rule] = get_gamerule(rule);
+}
+void giveRulesBack() {
+    const auto set = [](std::string_view rule) {
+        if (get_gamerule(rule) != rules[rule]) set_gamerule(rule, rules[rule]);
+    };
+    set("mod");
+    std::ranges::for_each(GameRuleName::all, set);
+}
+
 void remember() {
+    rememberRules();
     giveBack = [ghost = get_ghost(), camera = get_camera_mode().mode, player = get_world_state().selected_player] {
         set_ghost(ghost);
         set_camera_mode(camera);
@@ -32,9 +50,9 @@ void remember() {
 void change(const Callback<void(const ElementRef& act)>& begin) {
     Stage::leave();
     if (get_room_info()) start_new_game(); // of his own: the room goes on without him
+    const ElementRef taken = act = UIElement::make({});
     Stage::Changed.tellNow();
     remember();
-    const ElementRef taken = act = UIElement::make({});
     if (!guarded([&] { begin(taken); }) && act == taken) Stage::leave();
 }
 }
@@ -65,17 +83,25 @@ void Stage::leave() {
     if (std::exchange(isChatClosed, false)) openChat();
     left->kill();
     giveBack();
+    if (!hasChosen) giveRulesBack();
     Changed.tellNow();
 }
 void Stage::quit() {
     leave();
-    runCmd("lm classic");
+    start_new_game();
 }
 
 void Stage::play(const Callback<void()>& begin, Callback<void()> next) {
     remove_hooks(nextGame);
-    begin();
-    nextGame = listenOnce("new_game", [next] { next(); });
+    if (begin) {
+        begin();
+        giveRulesBack();
+    }
+    nextGame = listenOnce("new_game", [next] {
+        hasChosen = true;
+        next();
+        hasChosen = false;
+    });
 }
 
 bool Stage::isTaken() { return act != nullptr; }

@@ -10,9 +10,9 @@
 //     });
 //
 // The element ends when somebody else takes the game, when the player enters a room, or with Stage::leave(). What hangs
-// on it ends with it; so it does when the function fails. Then the ghost, the camera and the choice of fighters are as
-// the player had them: nobody needs to put those back. What lies over a game, as a tool's window does, goes when the
-// game changes hands, before the next one begins:
+// on it ends with it; so it does when the function fails. Then the rules, the ghost, the camera and the choice of
+// fighters are as the player had them: nobody needs to put those back. What lies over a game, as a tool's window does,
+// goes when the game changes hands, before the next one begins:
 //
 //     Stage::Changed.listen(window, [w = window.get()] { w->kill(); });
 
@@ -24,10 +24,11 @@ void quit();  // likewise, and he has a new fight: for who leaves him in the mid
 // before the player enters a room, and calls `go` after a yes. It returns false when there is nothing to lose.
 void askFirst(Callback<bool(Callback<void()> go)> question);
 int keepOutOfRoom(); // when the engine is about to let the player into one: 1 while he is asked, else the game is his
-// Begins a game of the taker's own. The next one that isn't begun so is the player's, and so is the game then.
+// Begins a game of the taker's own, whose rules hold for it alone. The next one that isn't begun so is the player's,
+// and so is the game then.
 void play(const Callback<void()>& begin, Callback<void()> next = leave);
 bool isTaken();
-inline Change Changed; // somebody else has the game
+inline Change Changed; // somebody else has the game, who may be the player again
 
 void setOption(const std::string& name, int value);
 // The chat's key does nothing, until the game is the player's own. Who closes the chat for a moment alone, as a text

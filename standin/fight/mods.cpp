@@ -1,6 +1,7 @@
 #include "standin/fight/mods.h"
 #include "client/base/text.h"
 #include "engine/files.h"
+#include "engine/rulenames.h"
 #include "standin/fight/course.h"
 #include "standin/folder.h"
 #include "standin/journal.h"
@@ -60,7 +61,7 @@ std::optional<Mod> mods::read(std::string_view name) {
 bool export_mod(std::string_view path) {
     journal::call("export_mod", path);
     std::string text;
-    for (const std::string_view rule : rulebook::names())
+    for (const std::string_view rule : GameRuleName::all)
         if (const std::string value = rulebook::text(match::rules, rule); !value.empty())
             text += std::string(rule) + " " + value + "\n";
     for (const std::string& line : match::objectLines) text += line + "\n";

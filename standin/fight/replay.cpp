@@ -1,6 +1,7 @@
 #include "standin/fight/replay.h"
 #include "client/base/outside.h"
 #include "client/base/text.h"
+#include "engine/rulenames.h"
 #include "engine/world.h"
 #include <algorithm>
 #include <cctype>
@@ -45,7 +46,7 @@ bool readNumbers(std::string_view text, std::vector<double>& found, size_t wante
 
 std::string describe(const Rules& rules) {
     std::string text = num(rules.matchframes) + " " + rules.turnframes + " " + replaced(rules.mod, " ", "%20");
-    for (const std::string_view rule : rulebook::names())
+    for (const std::string_view rule : GameRuleName::all)
         if (rule != "matchframes" && rule != "turnframes")
             text += " " + std::string(rule) + "=" + replaced(rulebook::text(rules, rule), " ", ",");
     return text;

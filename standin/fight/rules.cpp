@@ -124,13 +124,6 @@ void gatherFlags(Rules& rules) {
 }
 }
 
-std::vector<std::string_view> rulebook::names() {
-    std::vector<std::string_view> all;
-    for (const Number& number : numbers) all.push_back(number.name);
-    for (const Text& text : texts) all.push_back(text.name);
-    return all;
-}
-
 std::string rulebook::text(const Rules& rules, std::string_view rule) {
     if (rule == "mod") return rules.mod;
     if (const Number* number = findNumber(rule)) return num(rules.*number->field);

@@ -2,7 +2,6 @@
 #include "engine/game.h"
 #include <string>
 #include <string_view>
-#include <vector>
 
 // The rules of a match, which players and scripts know by their names, as text.
 
@@ -11,7 +10,6 @@ struct Rules : GameRules {
 };
 
 namespace rulebook {
-std::vector<std::string_view> names();                       // all but "mod"
 std::string text(const Rules& rules, std::string_view rule); // empty for a rule that doesn't exist
 // False, and nothing has changed, for a rule that doesn't exist or a text that isn't a value of it. Numbers outside of
 // what a match can bear become the nearest that it can.

@@ -26,7 +26,7 @@ std::optional<std::string> saved; // the player's settings
 template <class... T>
 std::string inWords(const T&... values) {
     std::string text;
-    ((text += (text.empty() ? "" : " ") + journal::word(values)), ...);
+    ((text += journal::word(values) + ' '), ...);
     return text;
 }
 std::string inWords(const Flame& flame) {
@@ -38,10 +38,10 @@ void addFighters(State& now) {
     for (size_t i = 0; i < fighters::all.size(); ++i) {
         const Look& look = looks::all[i];
         const std::string name = "fighter " + num(i) + " in " + look.customs;
-        for (const JointColors& joint : look.joints) now[name + ", joints"] += inWords(joint.force, joint.relax) + ' ';
-        for (const Flame& flame : look.flames) now[name + ", flames"] += inWords(flame) + ' ';
+        for (const JointColors& joint : look.joints) now[name + ", joints"] += inWords(joint.force, joint.relax);
+        for (const Flame& flame : look.flames) now[name + ", flames"] += inWords(flame);
     }
-    for (const Flame& flame : looks::ofScripts) now["flames"] += inWords(flame) + ' ';
+    for (const Flame& flame : looks::ofScripts) now["flames"] += inWords(flame);
     now["flames"] += inWords(looks::flamesPlay);
     for (const bool isLocked : match::locked) now["locked"] += inWords(isLocked);
 }
@@ -52,9 +52,9 @@ void addSettings(State& now) {
         if (std::ranges::find(others, name) == std::end(others)) now["option." + std::string(name)] = num(value);
     now["shader"] = settings().worldShader;
     for (int id = 0; id < ShaderOptionId::NUM_SHADER_OPTIONS; ++id)
-        now["shader"] += ' ' + inWords(get_shader_option(id));
+        now["shader"] += inWords(get_shader_option(id));
     now["volume"] = num(get_volume());
-    for (const SoundCategory& sound : settings().sounds) now["sounds"] += inWords(sound.enabled, sound.default_) + ' ';
+    for (const SoundCategory& sound : settings().sounds) now["sounds"] += inWords(sound.enabled, sound.default_);
 }
 State stateNow() {
     State now;

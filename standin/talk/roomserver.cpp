@@ -180,7 +180,7 @@ std::string obeyRoom(std::string_view text) {
 }
 }
 
-bool rooms::hasSay() { return !current() || (self() && isOperator(*self())); }
+bool rooms::hasSay() { return !match::world.game_type || (self() && isOperator(*self())); }
 
 std::string rooms::help() {
     const Player* self = rooms::self();

@@ -244,7 +244,6 @@ void BasicMoves::restore() {
     alert.end_joint_alert();
     command("clear");
     for (int blank = 0; blank < 9; ++blank) echo(" ");
-    set_gameover_timelimit(4);
 }
 
 // ---- The alert

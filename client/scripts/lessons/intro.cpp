@@ -113,9 +113,9 @@ std::vector<Step> Intro::controls() {
          .begin =
              [this] {
                  Stage::play([] {
+                     set_default_rules();
                      command("set engagedistance 500");
                      start_new_game();
-                     command("set engagedistance 100"); // the next one may be the player's
                  });
                  start_morvashop_camera(4);
                  Stage::setOption("uke", 0);
@@ -215,7 +215,7 @@ std::vector<Step> Intro::mods() {
          .begin =
              [this] {
                  Stage::play([] {
-                     command("set engagedistance 100");
+                     set_default_rules();
                      start_new_game();
                      Stage::setOption("uke", 1);
                  });
@@ -327,7 +327,7 @@ void Intro::prepare() {
 }
 
 void Intro::restore() {
-    for (const char* undo : {"set engagedistance 100", "clear"}) command(undo);
+    command("clear");
     for (int blank = 0; blank < 3; ++blank) echo(" ");
     echo("Any questions? The other players on the beginners' board are glad to help:");
     echo(FORUM + "beginners");

@@ -113,8 +113,7 @@ void Lesson::mouse_up(double x, double y) {
         wait_for_continue = false;
         ++completion;
     } else if (tut_end() && quit.holds(x, y)) {
-        start_new_game();
-        Stage::leave();
+        Stage::quit();
     } else if (tut_end() && next_tut.holds(x, y)) {
         Stage::leave();
         next();
