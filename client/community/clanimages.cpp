@@ -9,9 +9,10 @@
 
 namespace {
 
-std::set<int> LOGOCACHE; // whose logo has come in this run, if there is one
+std::set<int> LOGOCACHE; // whose logo was asked for in this run, and has come if there is one
 
-ImagePath logoOf(int clanid) { return {"../textures/clans/" + num(clanid) + ".tga", Clans::DefaultLogo}; }
+std::string fileOf(int clanid) { return "/clans/" + num(clanid) + ".tga"; }
+ImagePath logoOf(int clanid) { return {"../textures" + fileOf(clanid), Clans::DefaultLogo}; }
 
 // Across the logo's bottom while it is on its way. Then it fades.
 struct LoadingStrip {
@@ -55,10 +56,10 @@ void Clans::loadClanLogo(int clanid, const ElementRef& logo, bool reload) {
     if (LOGOCACHE.contains(clanid) && !reload) return;
     download_clan_logo(clanid);
     Downloader::await(
-        "/clans/" + num(clanid) + ".tga",
+        fileOf(clanid),
         [strip = addLoadingStrip(logo), logo, clanid](bool hasCome) {
             strip->isOver = true;
-            LOGOCACHE.insert(clanid);
+            if (!Downloader::isOwed(fileOf(clanid))) LOGOCACHE.insert(clanid);
             if (hasCome) logo->updateImage(logoOf(clanid));
         },
         logo);

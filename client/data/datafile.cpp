@@ -4,6 +4,7 @@
 #include "client/data/downloader.h"
 #include "client/ui/listen.h"
 #include "engine/clock.h"
+#include "engine/files.h"
 #include <algorithm>
 
 static constexpr double firstPause = 5, longestPause = 600; // seconds
@@ -41,7 +42,8 @@ void DataFile::refuse() {
         File old = Files::Open("../" + path, FILES_MODE_WRITE);
         old.write(*good);
         old.close();
-    }
+    } else
+        delete_file(path, true);
     if (!asking.empty()) return;
     asking = ownHookSet();
     add_hook("pre_draw", asking, [this, pause = firstPause, due = clock_real() + firstPause]() mutable {

@@ -1,12 +1,13 @@
 #include "client/data/downloader.h"
 #include "client/base/files.h"
 #include "client/base/guard.h"
-#include "client/base/lines.h"
+#include "client/data/filekinds.h"
 #include "client/data/player.h"
 #include "client/ui/listen.h"
 #include "engine/downloads.h"
 #include "engine/files.h"
 #include <algorithm>
+#include <set>
 #include <utility>
 
 namespace {
@@ -33,19 +34,23 @@ bool isOver(Wait& wait) {
     return wait.hasCome || (++wait.frames > untilListed && !Downloader::isComing(wait.ending));
 }
 
-// An error page isn't the file that it came in place of: without it that is asked for again when it is needed. Whoever
-// had a good one has put it back by now.
-bool dropErrorPage(const std::string& path) {
-    const bool isPage = isErrorPage(Files::Open("../" + path).readText());
-    if (isPage) delete_file(path, true);
-    return isPage;
+std::set<std::string> owed; // files in whose place something else has come
+
+// What isn't the file that it came in place of is deleted: so that is asked for again when it is needed. Whoever had a
+// good one has put it back by now.
+bool keep(const std::string& path) {
+    File file = Files::Open("../" + path);
+    const bool isGood = file && isOfItsKind(path, file.readText());
+    if (file && !isGood) delete_file(path, true);
+    isGood ? void(owed.erase(path)) : void(owed.insert(path));
+    return isGood;
 }
 
 void pass() {
     for (const std::string& path : std::exchange(arrived, {})) {
         for (size_t i = 0; i < actions.size(); ++i)
             if (path.ends_with(actions[i].ending)) guarded([&] { FileAction(actions[i]).run(path); });
-        if (dropErrorPage(path)) continue;
+        if (!keep(path)) continue;
         for (const auto& wait : waits) wait->hasCome |= path.ends_with(wait->ending);
     }
     for (const auto& wait : std::vector(waits)) { // more may come meanwhile
@@ -108,6 +113,10 @@ void Downloader::await(std::string ending, Callback<void(bool)> done, const Elem
 bool Downloader::isComing(const std::string& ending) {
     return std::ranges::any_of(get_downloads(),
                                [&](const std::string& file) { return file.find(ending) != file.npos; });
+}
+
+bool Downloader::isOwed(const std::string& ending) {
+    return std::ranges::any_of(owed, [&](const std::string& file) { return file.ends_with(ending); });
 }
 
 std::string Downloader::SafeCall(Callback<void()> f) {

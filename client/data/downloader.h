@@ -26,6 +26,7 @@ void onFile(std::string ending, Callback<void(const std::string& path)> arrived)
 // only while that lives.
 void await(std::string ending, Callback<void(bool hasCome)> done, const std::shared_ptr<UIElement>& owner = nullptr);
 bool isComing(const std::string& ending); // the engine lists it
+bool isOwed(const std::string& ending);   // an error page came in its place: who asks only once asks again
 
 // Runs f at the start of the next frame: what a "downloader_complete" handler starts must not run inside it.
 std::string SafeCall(Callback<void()> f);

@@ -20,7 +20,7 @@ void refreshShopImage(const ElementRef& image, const std::string& player) {
     const std::string name = lower(player);
     const auto await = [image, name] {
         const auto show = [image, name](bool hasCome) {
-            outdated.erase(name);
+            if (!Downloader::isOwed(fileOf(name))) outdated.erase(name);
             if (hasCome) image->updateImage(Market::shopImage(name));
         };
         Downloader::await(fileOf(name), show, image);

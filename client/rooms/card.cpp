@@ -25,8 +25,8 @@ void showHead(const ElementRef& box, const Area& area, const PlayerInfo& player)
     const auto draw = [view, player] { MVMenu::showPlayerHeadAvatar(view, player); };
     draw();
     const std::string folder = customFolder(player.username);
-    if (folder.empty() || Files::Open(folder + "/item.dat")) return;
     const std::string name = lower(player.username);
+    if (folder.empty() || (Files::Open(folder + "/item.dat") && !Downloader::isOwed(name + "/head.tga"))) return;
     download_head(name);
     Downloader::await(
         name + "/item.dat",
