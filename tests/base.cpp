@@ -2,6 +2,7 @@
 #include "client/base/lines.h"
 #include "client/base/outside.h"
 #include "client/base/text.h"
+#include "client/data/filekinds.h"
 #include "tests/game.h"
 #include <csignal>
 #include <sys/resource.h>
@@ -34,26 +35,54 @@ TEST(Answers, tellWhatWasDone) {
     struct Case {
         std::string reply;
         std::optional<bool> isDone;
-        std::string text;
+        std::string text, refused = {};
     };
-    for (const auto& [reply, isDone, text] :
+    for (const auto& [reply, isDone, text, refused] :
          {Case{"GATEWAY 0; 0 4711\n", true, "4711"},
           {"GATEWAY 0; 1 Not now.\r\nCome back!", false, "Not now.\nCome back!"},
           {"GATEWAY 0; 1\nERROR 0;Too dear", false, "Too dear"},
-          {"GATEWAY 0; 0\nSUCCESS 0;Two are sold\nERROR 0;One is yours", true, "Two are sold\nOne is yours"},
+          {"GATEWAY 0; The file is too large 1", false, "The file is too large 1"},
+          {"GATEWAY 0; 0\nSUCCESS 0;Two are sold\nERROR 0;One is yours", true, "Two are sold", "One is yours"},
           {"SUCCESS 0;77\r\n", true, "77"},
+          {"SUCCESS", true, ""},
           {"ERROR 0;Sold out", false, "Sold out"},
+          {"ERROR", false, ""},
           {"Who knows", {}, "Who knows"},
           {"", {}, ""}}) {
         const GatewayAnswer answer(reply);
         EXPECT_EQ(answer.isDone, isDone) << reply;
         EXPECT_EQ(answer.text, text);
+        EXPECT_EQ(answer.refused, refused);
     }
     EXPECT_EQ(refusalIn("ERROR 0;No such player\n"), "No such player");
     EXPECT_EQ(refusalIn("ERROR;No such flame"), "No such flame");
-    EXPECT_FALSE(refusalIn("TITLE 0;HOUSE OF TERROR"));
-    EXPECT_TRUE(isErrorPage("\n<!DOCTYPE html>"));
-    EXPECT_FALSE(isErrorPage("<3 your hat"));
+    EXPECT_EQ(refusalIn("ERROR There is none"), "ERROR There is none");
+    EXPECT_EQ(refusalIn("GATEWAY 0; 1\nERROR 0;Not now"), "Not now");
+    for (const char* data : {"TITLE 0;HOUSE OF TERROR", "ERROR\t1\t950\t", "ERRORS 5", "Ann\t5\nERROR 0;x", ""})
+        EXPECT_FALSE(refusalIn(data)) << data;
+    for (const char* page :
+         {"\n<!DOCTYPE html>", "<h1>Bad Gateway</h1>", "{\"error\":\"no\"}\n", "504 Gateway Time-out"})
+        EXPECT_TRUE(isErrorPage(page)) << page;
+    for (const char* text : {"<3 your hat", "<grin> Hi", "500 Credits\t7.99\tUSD\t", "404", ""})
+        EXPECT_FALSE(isErrorPage(text)) << text;
+}
+
+TEST(FileKinds, knowWhatCameInPlaceOfAFile) {
+    const std::string picture = std::string("\0\0\2\0\0\0\0\0\0\0\0\0\1\0\1\0\x18\0", 18) + "rgb";
+    const std::pair<const char*, std::string> files[] = {
+        {"custom/ann/head.tga", picture},
+        {"data/models/store/3.obj", "# a hat\nv 0 0 1\n"},
+        {"data/mod/downloads/judo.mvm", "# Judo\nmatchframes 500\n"},
+        {"replay/downloads/kick.rpl", "#!/usr/bin/morvanta\nFRAME 0; 0\n"},
+        {"custom/ann/item.dat", "CLAN 0;0\n"},
+        {"data/script/events/run.dat", "EVENTNAME 0;Run\nSTEP\n"},
+        {"data/tutorials/tutorial1_english.txt", "HI1\tHello\n"}};
+    for (const auto& [path, content] : files) {
+        EXPECT_TRUE(isOfItsKind(path, content)) << path;
+        for (const char* page : {"", "<html>\n<style>\n\tp {\nmargin: 0;\n</style>", "503 Service Unavailable",
+                                 "{\"error\": 5}", "no healthy upstream", "error code: 1015"})
+            EXPECT_FALSE(isOfItsKind(path, page)) << path << ": " << page;
+    }
 }
 
 using FilesTest = Game;

@@ -86,32 +86,50 @@ WordLine::WordLine(std::string_view line) : word(line) {
     value = line.substr(end + 1);
 }
 
+namespace {
+// What follows the word of "ERROR 0;No such player", "ERROR;No such player" or a bare "ERROR". Another line is a text.
+std::string_view textAfter(std::string_view word, std::string_view line) {
+    if (const WordLine status(line); status.is(word)) return status.value;
+    const std::string_view rest = line.substr(word.size());
+    return rest.empty() ? rest : rest.starts_with(';') ? rest.substr(1) : line;
+}
+bool isRefusal(std::string_view line) { // a player may be called "ERROR", and begin a line of values
+    constexpr std::string_view word = "ERROR";
+    return line.starts_with(word) &&
+           (line.size() == word.size() || line[word.size()] == ' ' || line[word.size()] == ';');
+}
+}
+
 GatewayAnswer::GatewayAnswer(std::string_view reply) {
     for (std::string_view line : linesOf(reply)) {
-        const WordLine status(line);
-        if (status.is("GATEWAY")) {
+        const bool isRefused = isRefusal(line);
+        if (const WordLine status(line); status.is("GATEWAY")) {
             isDone = status.value.starts_with(" 0");
-            line = status.value.substr(std::min(status.value.size(), std::string_view(" 0").size()));
-            if (line.starts_with(' ')) line.remove_prefix(1);
-        } else if (line.starts_with("SUCCESS") || line.starts_with("ERROR")) {
-            if (!isDone) isDone = line.starts_with("SUCCESS");
-            if (status.word != line) line = status.value;
+            line = trimmed(status.value);
+            const bool hasCode = !line.empty() && isDigit(line[0]) && (line.size() == 1 || line[1] == ' ');
+            if (hasCode) line = trimmed(line.substr(1));
+        } else if (isRefused || line.starts_with("SUCCESS")) {
+            if (!isDone) isDone = !isRefused;
+            line = textAfter(isRefused ? "ERROR" : "SUCCESS", line);
         }
-        if (!line.empty()) text.append(text.empty() ? "" : "\n").append(line);
+        std::string& part = isRefused && *isDone ? refused : text;
+        part = inLines(part, line);
     }
 }
 
 std::optional<std::string> refusalIn(std::string_view reply) {
-    constexpr std::string_view bare = "ERROR;";
-    const WordLine answer(reply);
-    if (!answer.is("ERROR") && !reply.starts_with(bare)) return {};
-    const std::string_view text = answer.is("ERROR") ? answer.value : reply.substr(bare.size());
-    return std::string(text.substr(0, text.find_last_not_of("\r\n") + 1));
+    if (GatewayAnswer(reply.substr(0, reply.find('\n'))).isDone != false) return {};
+    return GatewayAnswer(reply).text;
 }
 
 bool isErrorPage(std::string_view text) {
-    const size_t start = text.find_first_not_of(" \t\r\n");
-    if (start == text.npos || text[start] != '<' || start + 1 == text.size()) return false;
-    const char next = text[start + 1];
-    return next == '!' || next == '?' || isLatinLetter(next);
+    constexpr std::string_view around = " \t\r\n";
+    text.remove_prefix(std::min(text.find_first_not_of(around), text.size()));
+    text = text.substr(0, text.find_last_not_of(around) + 1);
+    if (text.starts_with('<')) return text.starts_with("<!") || text.starts_with("<?") || text.find("</") != text.npos;
+    if (text.starts_with("{\"")) return text.ends_with('}');
+    // "503 Service Unavailable"
+    const bool isStatus = text.size() > 4 && (text[0] == '4' || text[0] == '5') && text.find_first_not_of(digits) == 3;
+    return isStatus && text[3] == ' ' &&
+           std::ranges::all_of(text.substr(4), [](char c) { return c == ' ' || c == '-' || isLatinLetter(c); });
 }

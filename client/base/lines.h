@@ -44,17 +44,18 @@ struct WordLine {
     bool is(std::string_view w, int n) const { return word == w && number == n; }
 };
 
-// The answer to an action: "GATEWAY 0; 0 1234" or "SUCCESS 0;1234" to one that was done, "GATEWAY 0; 1 No such player"
-// or "ERROR 0;No such player" to one that was refused. In an answer of several lines a GATEWAY line decides.
+// The server's word on what it was asked for: "GATEWAY 0; 0 1234" or "SUCCESS 0;1234" when that was done, "GATEWAY 0; 1
+// No such player" or "ERROR 0;No such player" when it was refused. Numbers and texts may be missing. Of several lines a
+// GATEWAY line decides.
 struct GatewayAnswer {
     std::optional<bool> isDone; // nothing for a reply that doesn't tell
     std::string text;           // what it says besides
+    std::string refused;        // why a part of it wasn't done, when the rest was
     explicit GatewayAnswer(std::string_view reply);
 };
 
-// "ERROR 0;No such player" in place of what was asked for: the message. Only the beginning tells: players' texts may
-// hold any word.
+// A refusal in place of what was asked for: its text. Only the beginning tells: players' texts may hold any word.
 std::optional<std::string> refusalIn(std::string_view reply);
 
-// "<html>502 Bad Gateway</html>" in place of a reply or a file.
+// "<html>502 Bad Gateway</html>", or the like, in place of a reply.
 bool isErrorPage(std::string_view text);

@@ -39,6 +39,10 @@ std::string replaced(std::string text, std::string_view what, std::string_view b
     return text;
 }
 
+std::string inLines(std::string_view first, std::string_view second) {
+    return std::string(first) + (first.empty() || second.empty() ? "" : "\n") + std::string(second);
+}
+
 std::string_view trimmed(std::string_view text) {
     constexpr std::string_view blanks = " \t\v\f";
     text.remove_prefix(std::min(text.find_first_not_of(blanks), text.size()));

@@ -29,6 +29,7 @@ inline int wholeNumber(std::string_view text, int most = 1'000'000'000, int othe
 
 std::string lower(std::string_view text);                                           // ASCII letters; the rest stays
 std::string replaced(std::string text, std::string_view what, std::string_view by); // wherever it stands
+std::string inLines(std::string_view first, std::string_view second);               // or the one that there is
 std::string_view trimmed(std::string_view text);                                    // without blanks at its ends
 std::vector<std::string_view> split(std::string_view text, char separator);         // empty parts stay
 

@@ -25,12 +25,12 @@ ElementRef addStat(const ElementRef& view, const Area& place, const char* icon, 
     return addPart(panel, value);
 }
 
-void showMainView(const ElementRef& view, const PlayerBountyInfo& info) {
+void showMainView(const ElementRef& view, const PlayerBountyInfo& info, const std::string& refusal = {}) {
     usage_event("bounties");
     const auto [above, title, stats, below] = inRows({view, 10}, {5, 40, REST, 10});
     const auto [own, placed] = inColumns(stats, {REST, REST}, 10);
     MVMenu::spawnTitle(view, title, tr("BOUNTYYOURSTATISTICS"));
-    if (!info.claimed) return MVMenu::spawnLabel(view, stats, tr("ERRORTRYAGAIN")), void();
+    if (!info.claimed) return MVMenu::spawnLabel(view, stats, refusal.empty() ? tr("ERRORTRYAGAIN") : refusal), void();
     addStat(view, own, "../textures/menu/general/quests/bountiesuser.tga", tr("BOUNTYCLAIMEDBOUNTIES"))
         ->addAdaptedText(num(*info.claimed), {.font = FONTS::BIG, .maxscale = MVMenu::headingScale(0.8)});
     addStat(view, placed, "../textures/menu/general/quests/bountiesstats.tga", tr("BOUNTYUSERBOUNTIES"))
@@ -46,7 +46,7 @@ void requestStats(const ElementRef& area, const ElementRef& view) {
          .name = "mvMenuBountyUserinfo",
          .during = MVMenu::displayLoadingMark(view, tr("BOUNTYREFRESHINGSTATS")),
          .success = [view](const std::string& reply) { showMainView(view, Bounty::ParseUserStats(reply)); },
-         .refused = [view] { showMainView(view, {}); },
+         .refused = [view](const std::string& why) { showMainView(view, {}, why); },
          .failure =
              [area] {
                  area->kill(true);

@@ -125,14 +125,19 @@ Answers answersOf(const ServerRequest& r) {
     const auto fail = [failure = r.failure](const std::string& why, const std::string& text) {
         failure ? failure(why) : Request::tellPlayer(text.empty() ? tr("REQUESTUNKNOWNERROR") : text);
     };
+    const auto refusalOf = [isWritten = r.isWritten](const std::string& reply) {
+        const bool isFree = isWritten && WordLine(reply).word == reply;
+        return isFree ? std::nullopt : refusalIn(reply);
+    };
     return {isWanted,
-            [isAwaited, fail, success = r.success, refused = r.refused](const PromiseRef& promise) {
+            [isAwaited, fail, refusalOf, success = r.success, refused = r.refused](const PromiseRef& promise) {
                 const std::string reply = get_network_response();
-                const auto refusal = refusalIn(reply);
+                const auto refusal = refusalOf(reply);
                 promise->failed = refusal.has_value();
                 if (!isAwaited()) return;
                 if (!refusal) return success(reply);
-                refused ? refused(*refusal) : fail(*refusal, *refusal);
+                const std::string why = refusal->empty() ? tr("REQUESTUNKNOWNERROR") : *refusal;
+                refused ? refused(why) : fail(why, why);
             },
             [isAwaited, fail, text = r.failureText] {
                 if (isAwaited()) fail(error, text);
@@ -270,8 +275,10 @@ void end(const ServerAction& action, bool isOfPlayer, const std::optional<std::s
         outcome = {tr("REQUESTNOOUTCOME")};
     action.changes(*outcome);
     const auto& show = outcome->isDone ? action.done : action.failed;
-    if (isHere && show) return show(*outcome);
-    Request::tellPlayer(outcome->text);
+    const bool isShown = isHere && show;
+    if (isShown) show(*outcome);
+    const std::string told = isShown && outcome->refused.empty() ? "" : inLines(outcome->text, outcome->refused);
+    if (!told.empty()) Request::tellPlayer(told);
 }
 }
 
@@ -312,7 +319,7 @@ Callback<std::optional<ActionOutcome>(const std::string&)> gatewayOutcome(std::s
     return [=](const std::string& reply) -> std::optional<ActionOutcome> {
         const GatewayAnswer answer(reply);
         if (!answer.isDone) return {};
-        if (*answer.isDone) return ActionOutcome{done, true};
+        if (*answer.isDone) return ActionOutcome{.text = done, .isDone = true, .refused = answer.refused};
         const std::string text = refused + (answer.text.empty() ? "" : separator + answer.text);
         return ActionOutcome{text.empty() ? tr("REQUESTUNKNOWNERROR") : text};
     };

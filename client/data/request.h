@@ -38,6 +38,7 @@ struct ServerRequest {
     Callback<void(const std::string& error)> failure = {}; // in place of telling the player; `[] {}` tells nobody
     std::string failureText = {};                          // what he is told; a general message if left out
     PromiseRef promise = {};                               // of callers who keep more in it
+    bool isWritten = false;                                // by a player: the answer may begin with any word
     bool once = false;                                     // not while one of that name waits or runs
     bool aside = false;                                    // a picture or the like: after all that the player waits for
 };
@@ -57,7 +58,8 @@ struct ServerRequest {
 struct ActionOutcome {
     std::string text; // for the player
     bool isDone = false;
-    std::string reply = {}; // from which it was read; empty while nobody knows the outcome
+    std::string reply = {};   // from which it was read; empty while nobody knows the outcome
+    std::string refused = {}; // why a part of it wasn't done, which the player hears besides
 };
 
 // Reads an answer as `GatewayAnswer` does. Why it was refused follows the text for that.

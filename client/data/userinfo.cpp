@@ -101,6 +101,7 @@ std::shared_ptr<ServerUserinfo> PlayerInfo::getServerUserinfo(std::optional<std:
                    .name = "playerInfoServerUserinfo" + (username ? "_" + *username : ""),
                    .ofPlayer = info->isLocalUser,
                    .success = [info](const std::string& reply) { read(*info, reply); },
+                   .refused = [info](const std::string& why) { info->reply = why; },
                    .failure = [] {}, // whoever shows it sees that it failed
                    .promise = info});
     return info;

@@ -275,6 +275,7 @@ void showToplist(const ElementRef& column) {
                        [=](const std::string& reply) {
                            reply.starts_with("USER") ? show(readToplist(reply)) : fail(tr("REQUESTUNKNOWNERROR"));
                        },
+                   .refused = fail,
                    .failure = [=] { fail(tr("REQUESTCONNECTIONERROR")); }});
 }
 
@@ -305,7 +306,7 @@ void load(const ElementRef& view) {
          .name = "modchampionship",
          .during = MVMenu::displayLoadingMark(panel, tr("EVENTSLOADING")),
          .success = [view](const std::string& reply) { showModChampionship(view, readChampionship(reply)); },
-         .refused = [=] { fail(tr("ACCOUNTINFOERROR")); },
+         .refused = [=](const std::string& why) { fail(inLines(tr("ACCOUNTINFOERROR"), why)); },
          .failure = [=] { fail(tr("REQUESTCONNECTIONERROR")); }});
 }
 }

@@ -151,10 +151,11 @@ void showPassedEventInfo(const ElementRef& pane, const PassedEvent& event) {
     auto area = addPart(pane, result);
     showPassedEventButtons(addPart(pane, buttons), event);
     const auto mark = MVMenu::displayLoadingMark(area, tr("EVENTSLOADING"));
-    const auto fail = [area, mark] {
+    const auto tell = [area, mark](const std::string& text) {
         mark.kill();
-        area->addAdaptedText(tr("ACCOUNTINFOERROR"));
+        area->addAdaptedText(text);
     };
+    const auto fail = [tell] { tell(tr("ACCOUNTINFOERROR")); };
     Request::send(
         {.call = [name = event.shortname] { download_server_info("passed_event_info" + param("eventid", name)); },
          .name = "passedEventInfoFetch",
@@ -170,6 +171,7 @@ void showPassedEventInfo(const ElementRef& pane, const PassedEvent& event) {
                      return true;
                  });
              },
+         .refused = tell,
          .failure = fail});
 }
 

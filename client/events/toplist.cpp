@@ -82,6 +82,7 @@ void Toplist::request() const {
          .name = "fetch_toplist",
          .during = MVMenu::displayLoadingMark(list.listingHolder, tr("EVENTSLOADINGTOPLIST")).view,
          .success = [t = *this](const std::string& reply) { t.show(readPlayers(reply)); },
+         .refused = [t = *this](const std::string& why) { t.tell(why); },
          .failure = [t = *this] { t.tell(tr("EVENTSTOPLISTERROR")); }});
 }
 void Toplist::tell(const std::string& text) const {

@@ -152,8 +152,8 @@ void Market::showItemPage(int itemid, Callback<void()> backAction) {
     showBest(page.requestBox, {tr("MARKETLOADINGPRICES"), tr("MARKETSELL")});
     for (const ElementRef& list : {page.sales, page.requests})
         MVMenu::displayLoadingMark(list, tr("MARKETLOADINGOFFERS"));
-    const auto fail = [page](const std::string& error) {
-        MVMenu::showStatusMessage(tr("REQUESTCONNECTIONERROR") + "\n" + error);
+    const auto tell = [page](const std::string& text) {
+        MVMenu::showStatusMessage(text);
         for (const ElementRef& e : {page.stats, page.saleBox, page.requestBox}) e->kill(true);
         for (const ElementRef& list : {page.sales, page.requests})
             offerToTryAgain(list, [id = page.item.itemid, back = page.backAction] { Market::showItemPage(id, back); });
@@ -162,5 +162,6 @@ void Market::showItemPage(int itemid, Callback<void()> backAction) {
                    .name = "marketplace_item",
                    .owner = page.stats,
                    .success = [page](const std::string& reply) { fill(page, reply); },
-                   .failure = fail});
+                   .refused = tell,
+                   .failure = [tell](const std::string& error) { tell(tr("REQUESTCONNECTIONERROR") + "\n" + error); }});
 }

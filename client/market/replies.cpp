@@ -101,6 +101,7 @@ MarketGatewayReply Market::parseGatewayResponse(std::string_view reply) {
                                                                {"EXTRA", answer.extra}};
     for (const std::string_view text : linesOf(reply)) {
         const WordLine line(text);
+        if (line.is("GATEWAY") && !answer.is_success) answer.error = GatewayAnswer(text).text;
         for (const auto& [word, value] : texts)
             if (line.is(word))
                 value = withLineBreaks(line.value);
@@ -111,7 +112,7 @@ MarketGatewayReply Market::parseGatewayResponse(std::string_view reply) {
 }
 
 std::string MarketGatewayReply::outcome() const {
-    const std::string& text = is_success ? success : error;
+    const std::string text = is_success ? inLines(success, error) : error; // a part may have been refused
     return !text.empty() ? text : tr(is_success ? "MARKETDONE"_key : "REQUESTUNKNOWNERROR"_key);
 }
 std::string MarketGatewayReply::notes(std::string_view separator) const {

@@ -68,15 +68,16 @@ void search(const PageRef& page) {
     showLists(page, false);
     page->results->kill(true);
     MVMenu::displayLoadingMark(page->results, tr("MARKETLOADINGOFFERS"));
+    const auto tell = [page](const std::string& text) {
+        showLists(page, false);
+        showAnswer(page, text);
+    };
     Request::send({.call = [page] { download_market_info(page->filters.query()); },
                    .name = "marketplace_offers",
                    .owner = page->results,
                    .success = [page](const std::string& reply) { showResults(page, reply); },
-                   .failure =
-                       [page](const std::string& error) {
-                           showLists(page, false);
-                           showAnswer(page, tr("REQUESTCONNECTIONERROR") + "\n" + error);
-                       }});
+                   .refused = tell,
+                   .failure = [tell](const std::string& error) { tell(tr("REQUESTCONNECTIONERROR") + "\n" + error); }});
 }
 
 // ---- Filters

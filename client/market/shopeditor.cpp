@@ -46,11 +46,10 @@ void choosePicture(const ElementRef& button, const ShopTextsRef& texts) {
 
 // ---- Saving
 
-// "GATEWAY 0; 1 3": the last number.
+// The 3 of "GATEWAY 0; 1 3"; without one the status itself.
 std::string errorCode(const std::string& reply) {
-    for (const std::string_view value : table::reverse(valuesOf(reply)))
-        if (value.find_first_not_of("0123456789") == value.npos) return std::string(value);
-    return reply;
+    const std::string text = GatewayAnswer(reply).text;
+    return text.empty() ? std::string(valuesOf(linesOf(reply)[0]).back()) : text;
 }
 
 // `saved` tells what became of the texts.

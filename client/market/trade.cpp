@@ -147,6 +147,7 @@ MarketPriceHintsRef Market::getPriceSuggestions(int itemid) {
                  hints->info = parsePriceInfo(reply);
                  if (!item.hidden && !item.locked && item.price > 0) hints->info->shopPrice = num(item.price);
              },
+         .refused = [hints](const std::string& why) { hints->error = why; },
          .failure = [hints](const std::string& error) { hints->error = tr("REQUESTCONNECTIONERROR") + "\n" + error; }});
     return hints;
 }

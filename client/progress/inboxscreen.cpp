@@ -16,7 +16,10 @@ struct Screen {
 };
 using ScreenRef = std::shared_ptr<Screen>;
 
-void showError(const ElementRef& view) { view->addChild({.shift = {20, 20}})->addAdaptedText(tr("ERRORTRYAGAIN")); }
+void tell(const ElementRef& view, const std::string& text) {
+    view->addChild({.shift = {20, 20}})->addAdaptedText(text);
+}
+void showError(const ElementRef& view) { tell(view, tr("ERRORTRYAGAIN")); }
 
 void fillRow(const ElementRef& row, const NotificationMessage& message) {
     Area rest(row, 10, 0);
@@ -62,7 +65,9 @@ void loadNotificationText(const ScreenRef& screen) {
                            show();
                            markRead(screen);
                        },
-                   .failure = [screen] { showError(screen->panel); }});
+                   .refused = [screen](const std::string& why) { tell(screen->panel, why); },
+                   .failure = [screen] { showError(screen->panel); },
+                   .isWritten = true});
 }
 
 void fillHead(const ElementRef& bar) {
@@ -115,5 +120,6 @@ void Notifications::prepareNotifications(bool forceReload) {
                            showNavigation();
                            showNotifications(section);
                        },
+                   .refused = [panel](const std::string& why) { tell(panel, why); },
                    .failure = [panel] { showError(panel); }});
 }

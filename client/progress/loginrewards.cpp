@@ -80,7 +80,7 @@ std::optional<ActionOutcome> outcomeIn(const std::string& reply) {
     case OTHER:
         return ActionOutcome{tr("REWARDSCLAIMERROROTHER")};
     default:
-        return {};
+        return gatewayOutcome(tr("REWARDSCLAIMSUCCESS"), tr("REWARDSCLAIMERROROTHER"))(reply);
     }
 }
 

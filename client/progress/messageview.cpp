@@ -1,4 +1,5 @@
 #include "client/base/characters.h"
+#include "client/base/lines.h"
 #include "client/data/request.h"
 #include "client/data/webpage.h"
 #include "client/progress/internal.h"
@@ -108,20 +109,27 @@ ElementRef coverWhole(const ElementRef& view) {
 }
 
 void remove(const ElementRef& view, const NotificationMessageRef& message) {
-    const auto refuse = [] { MVMenu::showStatusMessage(tr("ERRORTRYAGAIN")); };
-    Request::send({.call = [id = message->id] { delete_notification(id); },
-                   .name = "notifications_delete_" + num(message->id),
-                   .cover = coverWhole(view),
-                   .ofPlayer = true,
-                   .success =
-                       [view, message, refuse](const std::string& reply) {
-                           std::string digits = reply;
-                           std::erase_if(digits, [](char c) { return c < '0' || c > '9'; });
-                           if (digits != "1") return refuse();
-                           Inbox::DeleteMessage(message);
-                           if (!view->destroyed) Notifications::prepareNotifications();
-                       },
-                   .failure = refuse});
+    const auto read = [](const std::string& reply) -> std::optional<ActionOutcome> {
+        if (reply.empty()) return {};
+        if (const auto outcome = gatewayOutcome("", tr("ERRORTRYAGAIN"), "\n")(reply)) return outcome;
+        return digitsIn(reply) == 1 ? ActionOutcome{.isDone = true} : ActionOutcome{tr("ERRORTRYAGAIN")};
+    };
+    // If nobody knows, the new list tells.
+    const auto forget = [message](const ActionOutcome& outcome) {
+        if (outcome.isDone || outcome.reply.empty()) Inbox::DeleteMessage(message);
+    };
+    const auto tell = [](const ActionOutcome& outcome) {
+        MVMenu::showStatusMessage(outcome.text);
+        if (outcome.reply.empty()) Notifications::prepareNotifications(true);
+    };
+    Request::act({.call = [id = message->id] { delete_notification(id); },
+                  .name = "notifications_delete_" + num(message->id),
+                  .cover = coverWhole(view),
+                  .owner = view,
+                  .changes = forget,
+                  .outcome = read,
+                  .done = [] { Notifications::prepareNotifications(); },
+                  .failed = tell});
 }
 
 void showButtons(const ElementRef& view, const ElementRef& bar, const NotificationMessageRef& message) {

@@ -46,10 +46,9 @@ ElementRef addField(const ElementRef& view, const Area& row, std::string_view la
 }
 
 std::optional<ActionOutcome> Replays::readUpload(const std::string& reply) {
-    const GatewayAnswer answer(reply);
-    if (answer.isDone == true) return ActionOutcome{tr("REPLAYUPLOADSUCCESSFUL"), true};
     if (reply.empty()) return {};
-    return ActionOutcome{tr("REPLAYUPLOADERROR") + ": " + answer.text};
+    const auto outcome = gatewayOutcome(tr("REPLAYUPLOADSUCCESSFUL"), tr("REPLAYUPLOADERROR"))(reply);
+    return outcome ? outcome : ActionOutcome{tr("REPLAYUPLOADERROR") + ": " + reply}; // some give the reason alone
 }
 
 void Replays::showUploadWindow(const ReplayRef& replay) {

@@ -74,8 +74,8 @@ void submit(const ReportRef& report) {
         if (!report->window.overlay->destroyed) showState(*report);
     };
     const auto read = [thanks = thanksFor(*report)](const std::string& reply) {
-        return GatewayAnswer(reply).isDone == true ? ActionOutcome{thanks, true}
-                                                   : ActionOutcome{tr("ACCOUNTINFOERROR")};
+        return gatewayOutcome(thanks, tr("ACCOUNTINFOERROR"), "\n")(reply).value_or(
+            ActionOutcome{tr("ACCOUNTINFOERROR")});
     };
     Request::act({.call = [report] { report_player(report->name, num(report->reason), *report->message, ""); },
                   .name = "reportPlayer" + report->name,
@@ -83,7 +83,10 @@ void submit(const ReportRef& report) {
                   .changes = end,
                   .outcome = read,
                   .done = [] {}, // the form shows it
-                  .failed = [] { MVMenu::showStatusMessage(tr("ACCOUNTINFOERROR")); },
+                  .failed =
+                      [](const ActionOutcome& outcome) {
+                          MVMenu::showStatusMessage(outcome.reply.empty() ? tr("ACCOUNTINFOERROR") : outcome.text);
+                      },
                   .cancelled = [end] { end({}); }});
 }
 

@@ -79,7 +79,7 @@ void askForPlayer(Callback<void()> call, std::string name, Callback<void(const s
     const auto take = [read, player = MV_MENU_PLAYER_INFO.username](const std::string& reply) {
         if (player == MV_MENU_PLAYER_INFO.username) read(reply);
     };
-    Request::send({.call = std::move(call), .name = std::move(name), .success = take, .refused = take});
+    Request::send({.call = std::move(call), .name = std::move(name), .success = take});
 }
 
 void forget() {

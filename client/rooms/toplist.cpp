@@ -82,16 +82,17 @@ ScrollableList ShowToplist(const ElementRef& view, const Toplist& list, const st
 
 void refreshRankingToplist(const ElementRef& view, const std::string& mod,
                            Callback<void(const std::string& reply)> show) {
-    const auto showFailure = [view] {
+    const auto tell = [view](const std::string& text) {
         view->kill(true);
         MVMenu::addBottomBloodSmudge(view, 2);
-        view->addChild({.shift = {view->size.w / 8, view->size.h / 3}})->addAdaptedText(tr("ERRORTRYAGAIN"));
+        view->addChild({.shift = {view->size.w / 8, view->size.h / 3}})->addAdaptedText(text);
     };
     Request::send({.call = [mod] { fetch_ranking_toplist(mod); },
                    .name = "ranking_toplist" + (mod.empty() ? "nil" : mod),
                    .during = MVMenu::displayLoadingMark(view, tr("EVENTSLOADINGTOPPLAYERS")),
                    .success = std::move(show),
-                   .failure = showFailure});
+                   .refused = tell,
+                   .failure = [tell] { tell(tr("ERRORTRYAGAIN")); }});
 }
 }
 

@@ -99,7 +99,8 @@ void awaitRows(const ScrollableList& list, const ElementRef& refresh, double hei
         watcher->kill();
         mark.kill();
         if (!now->failed) return show();
-        list.listingView->addChild({.shift = {20, 20}})->addAdaptedText(tr("ACCOUNTINFOERROR"));
+        list.listingView->addChild({.shift = {20, 20}})
+            ->addAdaptedText(now->reply.empty() ? tr("ACCOUNTINFOERROR") : now->reply);
     });
 }
 

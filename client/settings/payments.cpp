@@ -94,14 +94,16 @@ void requestPayments(const ElementRef& overlay, const ElementRef& window) {
         overlay->kill();
         MVMenu::showAccountPayments();
     };
+    const auto tell = [window](const std::string& text) {
+        window->addChild({.shift = {20, 20}})->addAdaptedText(text);
+    };
     Request::send({.call = download_payments_history,
                    .name = "paymentHistory",
                    .during = MVMenu::displayLoadingMark(window, tr("ACCOUNTINFOPAYMENTSLOADING")).view,
                    .ofPlayer = true,
                    .success = keep,
-                   .failure = [window] {
-                       window->addChild({.shift = {20, 20}})->addAdaptedText(tr("ACCOUNTINFOERROR"));
-                   }});
+                   .refused = tell,
+                   .failure = [tell] { tell(tr("ACCOUNTINFOERROR")); }});
 }
 }
 

@@ -32,11 +32,11 @@ PurchaseOffer offerToReceiver(const StoreItem& item) {
 
 void offerUse(const StoreItem& item, int inventid, const PurchaseOffer& offer) {
     using namespace StoreInternal;
-    if (!item.contents.empty())
+    if (inventid && !item.contents.empty())
         return Store::spawnInventoryUpdateWaiter(
             InventoryActions::Unpack, offer.greeting + offer.unpack.about(item) + "\n" + tr("STOREDIALOGUNPACKINFO"),
             num(inventid));
-    if (!item.ingame)
+    if (!inventid || !item.ingame)
         return MVMenu::showStatusMessage(tr("STOREYOUHAVEPURCHASEDITEM") + " " + item.itemname + "!\n" +
                                          tr("STOREPURCHASEDITEMPLACEDININVENTORY"));
     if (isIn(Categories::Colors, item.catid))
@@ -65,14 +65,13 @@ void askWhatWasBought(int inventid) {
 
 struct Purchase {
     ActionOutcome outcome;
-    int inventid = 0; // of what was bought
+    int inventid = 0; // of what was bought, if the server tells it
 };
-Purchase readPurchase(const StoreItem& item, std::string_view reply) {
-    const GatewayAnswer answer(reply);
-    if (answer.isDone == false) return {{tr("STOREPURCHASEERROR") + ": " + answer.text}};
-    const int inventid = answer.isDone ? wholeNumber(answer.text) : 0;
-    if (!inventid) return {{tr("STOREPURCHASEERRORUNDEF")}};
-    return {{tr("STOREYOUHAVEPURCHASEDITEM") + " " + item.itemname + "!", true}, inventid};
+Purchase readPurchase(const StoreItem& item, const std::string& reply) {
+    const auto outcome =
+        gatewayOutcome(tr("STOREYOUHAVEPURCHASEDITEM") + " " + item.itemname + "!", tr("STOREPURCHASEERROR"))(reply);
+    if (!outcome) return {{tr("STOREPURCHASEERRORUNDEF")}};
+    return {*outcome, outcome->isDone ? wholeNumber(GatewayAnswer(reply).text) : 0};
 }
 }
 
@@ -101,6 +100,6 @@ void Store::buyItem(const StoreItem& item, int mode) {
 void Store::showPostPurchaseScreen(const StoreItem& item, bool forceRefreshItem) {
     const auto [outcome, inventid] = readPurchase(item, get_network_response());
     if (!outcome.isDone) return MVMenu::showStatusMessage(outcome.text);
-    if (forceRefreshItem) return askWhatWasBought(inventid);
+    if (forceRefreshItem && inventid) return askWhatWasBought(inventid);
     offerUse(item, inventid, offerToBuyer());
 }

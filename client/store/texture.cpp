@@ -53,22 +53,33 @@ void prepare(const TexturePreview& preview, bool forceReload) {
                        }});
 }
 
-// ---- Another one
+// ---- What the server says of a change
 
-// "GATEWAY 0; The file is too large 1": the text alone.
-std::string messageIn(const std::string& reply) {
-    constexpr std::string_view before = "GATEWAY 0; ";
-    const size_t size = reply.size();
-    const bool isWrapped =
-        reply.starts_with(before) && size > before.size() + 2 && reply[size - 2] == ' ' && isDigit(reply[size - 1]);
-    return isWrapped ? reply.substr(before.size(), size - 2 - before.size()) : reply;
+// Its last number is 0 when all went well: "GATEWAY 0; success 0", "GATEWAY 0; 0 1", "GATEWAY 0; It is too large 1".
+struct TextureAnswer : GatewayAnswer {
+    bool hasFault = false;
+    explicit TextureAnswer(const std::string& reply) : GatewayAnswer(reply) {
+        const size_t last = text.find_last_not_of("0123456789") + 1;
+        if (!reply.starts_with("GATEWAY") || last == text.size() || (last && text[last - 1] != ' ')) return;
+        hasFault = text.substr(last) != "0";
+        text = trimmed(text.substr(0, last));
+    }
+};
+
+// The word begins one: "unsuccessful" is none.
+bool tellsSuccess(std::string_view text) {
+    const size_t at = text.find("success");
+    return at == 0 || (at != text.npos && !isLatinLetter(text[at - 1]));
 }
+
+// ---- Another one
 
 void upload(const CustomizeWindow& window, const std::string& file) {
     const auto read = [window](const std::string& reply) -> std::optional<ActionOutcome> {
         if (reply.empty()) return {};
-        if (reply.find("success") != reply.npos) return window.changed();
-        return ActionOutcome{reply.ends_with("; 0 1") ? tr("REQUESTUNKNOWNERROR") : messageIn(reply)};
+        const TextureAnswer answer(reply);
+        if (!answer.hasFault && (answer.isDone == true || tellsSuccess(answer.text))) return window.changed();
+        return ActionOutcome{answer.text.empty() ? tr("REQUESTUNKNOWNERROR") : answer.text};
     };
     Request::act({.call = [id = window.item->inventid, file] { upload_item_texture(id, file); },
                   .name = "upload_texture" + num(window.item->inventid),
@@ -137,10 +148,10 @@ void submitMode(const InventoryItemRef& item, const ElementRef& box, int mode) {
         outcome.reply.empty() ? Store::refreshPossessions() : PlayerInfo::refreshBalances(); // its mode is known then
     };
     const auto read = [](const std::string& reply) -> std::optional<ActionOutcome> {
-        const GatewayAnswer answer(reply);
+        const TextureAnswer answer(reply);
         if (!answer.isDone) return {};
-        if (*answer.isDone && answer.text == "0") return ActionOutcome{tr("INVENTORYTEXTUREMODECHANGED"), true};
-        return ActionOutcome{tr("ERRORTRYAGAIN")}; // also of "GATEWAY 0; 0 1", whose last number is a fault's
+        if (*answer.isDone && !answer.hasFault) return ActionOutcome{tr("INVENTORYTEXTUREMODECHANGED"), true};
+        return ActionOutcome{inLines(tr("ERRORTRYAGAIN"), answer.text)};
     };
     const auto end = [=](const ActionOutcome& outcome) {
         box->activate();

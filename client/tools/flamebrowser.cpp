@@ -51,6 +51,10 @@ void search(const WindowRef& w, const ElementRef& field, const ElementRef& butto
         field->clearTextfield();
         for (const ElementRef& control : {field, button}) control->activate(true);
     };
+    const auto tell = [end](const std::string& text) {
+        end();
+        MVMenu::showStatusMessage(text);
+    };
     Request::send({.call = [query] { download_server_info("flame_search" + param("search", query)); },
                    .name = "flamesearch",
                    .during = coverList(w),
@@ -64,11 +68,8 @@ void search(const WindowRef& w, const ElementRef& field, const ElementRef& butto
                            FLAMES_SEARCH_DATA = found;
                            showMode(w, FLAMES_MODE_BROWSER);
                        },
-                   .failure =
-                       [=] {
-                           end();
-                           MVMenu::showStatusMessage(tr("REQUESTUNKNOWNERROR"));
-                       }});
+                   .refused = tell,
+                   .failure = [=] { tell(tr("REQUESTUNKNOWNERROR")); }});
 }
 
 // ---- The browser

@@ -1,5 +1,6 @@
 #include "standin/service/network.h"
 #include "client/base/helpers.h"
+#include "client/base/lines.h"
 #include "client/base/outside.h"
 #include "engine/downloads.h"
 #include "engine/hooks.h"
@@ -45,7 +46,7 @@ network::Answer answerTo(const Task& task) {
         answer = server::answer(task.call);
     else if (std::ranges::any_of(server::announced(task.call, ""), network::isServed))
         answer.text = "SUCCESS 0;";
-    if (!answer.failed && answer.text.find("ERROR") == answer.text.npos)
+    if (!answer.failed && !refusalIn(answer.text))
         std::ranges::copy(server::announced(task.call, answer.text), std::back_inserter(answer.files));
     return answer;
 }
@@ -86,9 +87,7 @@ void network::startQuietly(Call call, std::function<void(const Answer&)> done) {
     quietTasks.push_back({std::move(call), std::move(done), {}, clocks::frame});
 }
 void network::act(const Call& call) {
-    constexpr std::string_view refused = "ERROR 0;";
-    const std::string reply = answerTo({call, {}, {}, clocks::frame}).text;
-    if (reply.starts_with(refused)) dialog::tell(reply.substr(refused.size()));
+    if (const auto refusal = refusalIn(answerTo({call, {}, {}, clocks::frame}).text)) dialog::tell(*refusal);
 }
 
 void network::finishTask() {
