@@ -57,8 +57,8 @@ void prepare(const TexturePreview& preview, bool forceReload) {
 
 // Its last number is 0 when all went well: "GATEWAY 0; success 0", "GATEWAY 0; 0 1", "GATEWAY 0; It is too large 1".
 struct TextureAnswer : GatewayAnswer {
-    bool hasFault = false;
-    explicit TextureAnswer(const std::string& reply) : GatewayAnswer(reply) {
+    bool hasFault;
+    explicit TextureAnswer(const std::string& reply) : GatewayAnswer(reply), hasFault(reply.starts_with("ERROR")) {
         const size_t last = text.find_last_not_of("0123456789") + 1;
         if (!reply.starts_with("GATEWAY") || last == text.size() || (last && text[last - 1] != ' ')) return;
         hasFault = text.substr(last) != "0";
