@@ -46,7 +46,15 @@ void drawSide(int player, bool score, bool name) {
     if (name) write(fighter.name, top + (score ? 52 : 0), FONTS::MEDIUM, ofFighter(player));
 }
 
-// The frames that are left: of the match as a number, of the running turn as the ring around it.
+// Of the running turn's frames, or of the seconds that a room leaves for planning one.
+double shareOfTurn() {
+    const WorldState& world = match::world;
+    const double frames = 1 - double(world.turn_frame) / std::max(1, world.match_turn_frame),
+                 seconds = double(world.turn_timeout) / std::max(1, world.reaction_time);
+    return std::clamp(std::min(frames, seconds), 0., 1.);
+}
+
+// The frames that are left of the match, and around them what is left of the turn.
 void drawClock() {
     const WorldState& world = match::world;
     const double x = layoutWidth() / 2, y = inUnits(window.safeTop) + 54.;
@@ -55,9 +63,10 @@ void drawClock() {
     draw_disk(x, y, 0, 44, 60, 1, 0, 360, 0);
     use(ink(0.15));
     draw_disk(x, y, 36, 42, 60, 1, 0, 360, 0);
+    const bool isUrgent = world.turn_timeout < std::min(6, world.reaction_time);
+    use(isUrgent ? Color{0.85, 0.1, 0.1, 1} : ink());
+    if (left) draw_disk(x, y, 36, 42, 60, 1, 180, -360 * shareOfTurn(), 0);
     use(ink());
-    const double turn = std::clamp(1 - double(world.turn_frame) / std::max(1, world.match_turn_frame), 0., 1.);
-    if (left) draw_disk(x, y, 36, 42, 60, 1, 180, -360 * turn, 0);
     const std::string text = num(left);
     draw_text(text, x - get_string_length(text, FONTS::MEDIUM) / 2, y - 15, FONTS::MEDIUM);
 }

@@ -14,6 +14,7 @@
 #include "standin/talk/rooms.h"
 #include "standin/talk/words.h"
 #include <algorithm>
+#include <cmath>
 #include <map>
 
 namespace {
@@ -175,6 +176,8 @@ void fight() {
             if (!isSelf(*fighters[i])) planTurn(fighters::all[i]);
     }
     wasFrozen = match::frozen;
+    const int whole = match::world.reaction_time, left = int(std::ceil(turnEnds - clock_real()));
+    match::world.turn_timeout = match::frozen && isMine ? std::clamp(left, 0, whole) : whole;
     if (match::frozen && clock_real() > turnEnds) match::step(false);
 }
 }
