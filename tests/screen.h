@@ -21,8 +21,9 @@ struct Screen : Game {
         UIElementManager.walk([](UIElement& e) { e.kill(); });
     }
 
-    static void frame() {
+    static void frame(const Callback<void()>& player = {}) {
         clocks::advance();
+        player();
         journal::drawn.clear();
         picture::begin();
         call_hook("pre_draw");

@@ -387,6 +387,29 @@ TEST_F(Lists, glideOnAfterADrag) {
     frame();
 }
 
+// The finger reports its place more often than a slow phone draws.
+TEST_F(Lists, rollAsFarWhereFewPicturesAreDrawn) {
+    build(200);
+    const auto roll = [this](double rate) {
+        constexpr double begins = 0.4, ends = 0.52, speed = 1000;
+        const double before = holder->shift.y;
+        double reported = begins;
+        clocks::step = 1 / rate;
+        for (double now = 0; now < 2; now += *clocks::step)
+            frame([&] {
+                for (; reported < std::min(now, ends); reported += 0.008) {
+                    if (reported == begins) press(100, 280);
+                    move(100, 280 - speed * (reported - begins));
+                }
+                if (reported >= ends && view->hoverState == BTN_DN) release();
+            });
+        return before - holder->shift.y;
+    };
+    const double far = roll(60);
+    EXPECT_NEAR(far, 310, 30);
+    for (const double rate : {12., 25., 75., 144.}) EXPECT_NEAR(roll(rate), far, far / 5) << rate;
+}
+
 TEST_F(Lists, letARowBeClickedByARestlessFinger) {
     build(100);
     int clicks = 0;

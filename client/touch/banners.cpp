@@ -1,5 +1,6 @@
 #include "client/menu/menu.h"
 #include "client/touch/touch.h"
+#include "client/ui/flick.h"
 #include "engine/camera.h"
 #include <deque>
 
@@ -18,6 +19,7 @@ struct Banner {
     struct Touch {
         double since, y;  // where the finger was in the last frame
         double moved = 0; // how far it has come since
+        Flick flick = {};
     };
     std::optional<Touch> touch = {};
 
@@ -35,6 +37,7 @@ struct Banner {
     void press(double y) {
         disable_mouse_camera_movement();
         touch = {UIElement::clock, y};
+        touch->flick.begin(y);
     }
     void release() {
         enable_mouse_camera_movement();
@@ -55,11 +58,11 @@ struct Banner {
         y > out ? view->moveTo({}, y) : view->kill();
     }
     void drag() {
-        constexpr double flick = 25, out = 0.8; // pixels in a frame, and a part of the banner's height
+        constexpr double flick = 900, out = 0.8; // in a second, and a part of the banner's height
         const double by = std::exchange(touch->moved, 0), y = std::min(view->pos.y + by, rest);
         touch->y += by;
         view->moveTo({}, y);
-        if (std::fabs(by) > flick || y < -out * view->size.h) close();
+        if (std::fabs(touch->flick.speed()) > flick || y < -out * view->size.h) close();
     }
     void move() {
         if (!shown) return;
@@ -116,7 +119,9 @@ MVHudPopup MVHudPopup::New(double duration) {
     const auto release = [banner] { banner->release(); };
     banner->view->addMouseHandlers([banner](int, double, double y) { return banner->press(y), false; }, release,
                                    [banner](double, double y) {
-                                       if (banner->touch) banner->touch->moved = y - banner->touch->y;
+                                       if (!banner->touch) return;
+                                       banner->touch->flick.move(y);
+                                       banner->touch->moved = y - banner->touch->y;
                                    },
                                    {}, release);
     banner->view->addCustomDisplay([banner] { banner->move(); }, true);

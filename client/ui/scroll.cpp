@@ -1,5 +1,6 @@
 #include "client/base/helpers.h"
 #include "client/ui/finger.h"
+#include "client/ui/flick.h"
 #include "client/ui/registry.h"
 #include "client/ui/tween.h"
 #include "engine/camera.h"
@@ -7,6 +8,9 @@
 #include "engine/platform.h"
 #include <algorithm>
 #include <cmath>
+#include <numbers>
+
+constexpr double glideTime = 0.3; // after a drag, in seconds
 
 // A list whose rows are shown only while they lie in view. Lengths and places are those along its axis.
 //
@@ -22,10 +26,12 @@ struct ScrollList : ScrollBarOptions {
     std::optional<double> barTarget; // where the bar was dragged to since the last frame
 
     // Dragging the list itself.
-    bool touchActive = false, released = true;
+    bool touchActive = false;
     bool isClick = false; // as long as the pointer stays near where it was pressed
     double pressedAt = 0, lastCoordinate = 0, lastMove = 0;
-    double way = 0, delta = 0; // since the last frame, and in the last one that it moved in
+    double way = 0;                 // since the last frame
+    double glides = 0, glidden = 0; // how far after the release, and of this until now
+    Flick flick;
 
     bool vertical() const { return orientation == SCROLL_VERTICAL; }
     double along(const Point& p) const { return vertical() ? p.y : p.x; }
@@ -162,20 +168,21 @@ void ScrollList::dragBar() {
 
 void ScrollList::endDrag() {
     view->scrollableListTouchScrollActive = touchActive = false;
-    released = true;
-    if (std::exchange(isClick, false)) delta = way = 0;
+    if (std::exchange(isClick, false))
+        way = 0;
+    else
+        glides = -flick.speed() * glideTime * 2 / std::numbers::pi; // begins as fast as the finger was
     enable_mouse_camera_movement();
 }
 void ScrollList::dragList() {
-    if (touchActive && view->hoverState == BTN_NONE) // its press was lost without a release
-        endDrag();
-    else if (touchActive && view->hoverState == BTN_DN && UIElement::clock - lastMove > 0.035) // held still
-        delta = 0;
+    if (touchActive && view->hoverState == BTN_NONE) endDrag(); // its press was lost without a release
+    const double pause = clock_real() - lastMove;
     double by = std::exchange(way, 0); // the finger may have moved more than once
-    if (by != 0)
-        delta = by;
-    else if (released)
-        by = delta = UITween::SineTween(delta, 0, 2 * (UIElement::clock - lastMove)); // glides on
+    if (touchActive && by == 0 && pause > 0.035) flick.begin(lastCoordinate); // held still
+    if (!touchActive && glidden != glides) {
+        const double now = UITween::SineEaseOut(pause / glideTime, glides);
+        by += now - std::exchange(glidden, now);
+    }
     if (by == 0) return;
     touchScroll(by);
     remember();
@@ -228,10 +235,10 @@ void letListBeDragged(const ScrollListRef& l) {
         if (button == MOUSE_RIGHT) return false; // whose press outlasts it
         disable_mouse_camera_movement();
         l->view->scrollableListTouchScrollActive = l->touchActive = true;
-        l->released = false;
         l->isClick = true;
-        l->delta = l->way = 0;
+        l->way = l->glides = l->glidden = 0;
         l->pressedAt = l->lastCoordinate = l->vertical() ? y : x;
+        l->flick.begin(l->pressedAt);
         return false;
     };
     view.btnHover = [l](double x, double y) {
@@ -239,7 +246,8 @@ void letListBeDragged(const ScrollListRef& l) {
         const double now = l->vertical() ? y : x;
         if (now == l->lastCoordinate) return; // a release tells its place, too
         l->isClick = l->isClick && std::fabs(now - l->pressedAt) < fingerSlack();
-        l->lastMove = UIElement::clock;
+        l->lastMove = clock_real();
+        l->flick.move(now);
         l->way += l->lastCoordinate - now;
         l->lastCoordinate = now;
     };
