@@ -165,21 +165,6 @@ TEST_F(MatchTest, editingARewoundFightTellsTheClient) {
     EXPECT_EQ(passed(), Events{});
 }
 
-TEST_F(MatchTest, isFoughtOnFromItsEnd) {
-    match::next.rules.matchframes = 20;
-    match::start();
-    run_frames(30);
-    frames(30);
-    rewind_replay();
-    const int last = 20 + match::afterwards;
-    frames(last);
-    launch.service = true; // where no game begins by itself
-    edit_game();
-    step_game();
-    frames(50);
-    EXPECT_EQ(match::world.match_frame, last + 50);
-}
-
 TEST_F(MatchTest, thePreviewFollowsTheRules) {
     const auto height = [](const std::vector<Fighter>& all) { return all[0].bodies[BODYPARTS::HEAD].pos.z; };
     for (const char* gravity : {"0 0 -9.82", "0 0 30"}) {

@@ -90,10 +90,15 @@ TEST_F(ReplayTest, playsTheSameFightAndHandsItOver) {
     rewind_replay();
     frames(700);
     EXPECT_EQ(frame(), 598);
-    edit_game();
-    match::keyAction(' ');
-    frames(1);
-    EXPECT_EQ(frame(), 0);
+    edit_game(); // it is fought on after its end, too
+    for (const int turnEnds : {608, 618}) {
+        match::keyAction(' ');
+        frames(100);
+        EXPECT_EQ(frame(), turnEnds);
+    }
+    rewind_replay();
+    frames(800);
+    EXPECT_EQ(frame(), 716);
 }
 
 TEST_F(ReplayTest, isTakenOverWithWhatWasPlannedThere) {

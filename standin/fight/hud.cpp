@@ -77,7 +77,7 @@ std::string nameOf(int player) {
 
 // On the floor, where it hides nobody, over the line that says how to go on.
 void drawResult() {
-    if (referee::verdict.end < 0) return;
+    if (referee::verdict.end < 0 || referee::verdict.isPlayedOn) return;
     const int winner = match::world.winner;
     const std::string won = nameOf(winner), out = nameOf(referee::verdict.out);
     const std::string text = localize_rtl(won.empty() ? spoken("Draw") : won + " " + spoken("wins"));

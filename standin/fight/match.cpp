@@ -23,7 +23,7 @@ void endMatch(int type) {
 }
 
 bool nextGameIsDue() {
-    const int end = referee::verdict.end;
+    const int end = referee::verdict.isPlayedOn ? -1 : referee::verdict.end;
     const double limit = match::gameoverLimit.value_or(4);
     return end >= 0 && limit >= 0 && match::world.match_frame - end >= match::afterwards * limit / 4;
 }
@@ -34,10 +34,7 @@ bool isTurnOver() { return match::world.turn_frame >= match::world.match_turn_fr
 
 // A frame of the fight.
 void fight() {
-    if (nextGameIsDue() && waitsForPlayer()) {
-        if (!turnBegins) return;
-        referee::verdict.end = match::world.match_frame; // he fights on, and then looks at the end again
-    }
+    if (nextGameIsDue() && waitsForPlayer()) return;
     const int game = match::games;
     const bool ran = match::toRun > 0;
     match::toRun -= ran;
@@ -52,7 +49,8 @@ void fight() {
         if (match::world.game_type) call_hook("new_game_mp");
         return;
     }
-    if (!match::toRun && (ran || (isTurnOver() && referee::verdict.end < 0))) match::freeze();
+    const bool hasTurns = referee::verdict.end < 0 || referee::verdict.isPlayedOn;
+    if (!match::toRun && (ran || (isTurnOver() && hasTurns))) match::freeze();
 }
 
 void planTurn() {
@@ -158,7 +156,9 @@ void match::advance() {
         fight();
 }
 
-bool match::isOver() { return referee::verdict.end >= 0 && !world.replay_mode && !frozen; }
+bool match::isOver() {
+    return referee::verdict.end >= 0 && !referee::verdict.isPlayedOn && !world.replay_mode && !frozen;
+}
 
 void match::planHere() {
     frozen = true;

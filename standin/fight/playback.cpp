@@ -50,7 +50,10 @@ void restore(int frame, const Standing& at) {
     world.match_turn_frame = at.turnLength;
 }
 
-int lastFrame() { return world.game_frame + match::afterwards; }
+int lastFrame() {
+    const int lastTurn = recording.turns.empty() ? 0 : recording.turns.back().frame; // later where it was played on
+    return std::max(world.game_frame, lastTurn) + match::afterwards;
+}
 
 playback::Tolerance tolerance;
 
@@ -158,7 +161,9 @@ void playback::edit() {
     if (world.match_frame < world.game_frame) { // it is decided anew
         referee::verdict.end = referee::verdict.out = -1;
         world.winner = WorldStateWinner::NONE;
+        if (referee::decide()) referee::verdict.end = world.match_frame; // as it was
     }
+    referee::verdict.isPlayedOn = referee::verdict.end >= 0;
     held.clear();
     cached = false;
     file.clear();

@@ -7,6 +7,7 @@ namespace referee {
 struct Verdict {
     int end = -1;                 // the match frame at which the match ended
     int out = -1;                 // who was disqualified
+    bool isPlayedOn = false;      // all the same, turn by turn and for as long as the player likes
     std::array<int, 4> down = {}; // for how many frames each fighter has touched the ground with what may not
 };
 inline Verdict verdict;
