@@ -1,24 +1,30 @@
 #include "standin/clock.h"
 #include "engine/clock.h"
 #include <algorithm>
-#include <chrono>
 #include <cmath>
 #include <ctime>
 #include <random>
 #include <utility>
 
 namespace {
-using Steady = std::chrono::steady_clock;
+double uptime() { // a laptop's sleep counts: countdowns go on meanwhile
+    timespec now{};
+    clock_gettime(CLOCK_BOOTTIME, &now);
+    return double(now.tv_sec) + double(now.tv_nsec) / 1e9;
+}
 
-const Steady::time_point started = Steady::now();
-double real = 0, processor = 0, date = 0; // with a fixed step
-double fought = 0;                        // up to then the fight's frames have passed
+const double started = uptime();
+double real = 0, date = 0; // with a fixed step
+double fought = 0;         // up to then the fight's frames have passed
 std::minstd_rand generator{std::random_device()()};
+double aFrame() { return clocks::step.value_or(1 / 60.); } // of the fight, in seconds
 constexpr std::int64_t dayLength = 24 * 60 * 60;
 }
 
-double clock_real() { return clocks::step ? real : std::chrono::duration<double>(Steady::now() - started).count(); }
-double clock_processor() { return clocks::step ? processor : static_cast<double>(std::clock()) / CLOCKS_PER_SEC; }
+double clock_real() {
+    const double now = clocks::step ? real : uptime() - started;
+    return now - clocks::late * aFrame();
+}
 std::int64_t clock_date() { return clocks::step ? static_cast<std::int64_t>(date) : std::time(nullptr); }
 double random_number() { return (generator() - generator.min()) / (generator.max() - generator.min() + 1.0); }
 
@@ -42,16 +48,15 @@ int clocks::Pace::frames(double due) {
 int clocks::matchFrames() {
     static Pace pace;
     const double now = clock_real(), passed = now - std::exchange(fought, now);
-    return pace.frames(passed / step.value_or(1 / 60.));
+    return pace.frames(passed / aFrame());
 }
 void clocks::skip(double seconds) {
     real += seconds;
-    processor += seconds;
     date += seconds;
 }
 void clocks::setReal(double seconds) {
     fought += seconds - real;
-    real = processor = seconds;
+    real = seconds;
 }
 void clocks::setDate(std::int64_t secondsSince1970) { date = static_cast<double>(secondsSince1970); }
 void clocks::seed(unsigned seed) { generator.seed(seed); }

@@ -6,6 +6,7 @@
 namespace clocks {
 inline std::optional<double> step; // seconds a frame lasts
 inline long frame = 0;             // counts them
+inline int late = 0;               // frames of the fight that are yet to catch up with the time
 void advance();                    // begins a frame
 void skip(double seconds);         // lets time pass without one
 void setReal(double seconds);

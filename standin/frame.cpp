@@ -17,6 +17,7 @@
 namespace {
 
 void draw() {
+    input::hold();
     journal::drawn.clear();
     picture::begin();
     scene::begin();
@@ -38,6 +39,16 @@ void draw() {
     call_hook("post_draw3d");
     scene::enter(scene::NONE);
 }
+
+// What passes of the fight at one moment: of a replay at double speed two frames.
+void fight() {
+    bool isMoreDue = true;
+    while (isMoreDue) {
+        isMoreDue = match::advance();
+        speakers::followFight();
+        draw();
+    }
+}
 }
 
 void start_game(std::string_view arg, std::string_view arg1) {
@@ -55,15 +66,14 @@ void play_frame(const Callback<void()>& player) {
     network::finishTask();
     network::finishDownloads();
     rooms::advance();
-    // The client counts frames where it draws, so each of the fight is drawn. A slow machine shows the last of them.
-    int frames = clocks::matchFrames();
-    do {
-        input::hold();
-        if (frames > 0) {
-            match::advance();
-            speakers::followFight();
-        }
-        draw();
-    } while (--frames > 0);
+    // Each frame of the fight is drawn, at its own time, as the client counts and measures there. A slow machine shows
+    // the last one.
+    int due = clocks::matchFrames();
+    for (; due > 1 && match::runs(); --due) {
+        clocks::late = due - 1;
+        fight();
+    }
+    clocks::late = 0;
+    due > 0 ? fight() : draw();
     speakers::followPlan();
 }

@@ -74,14 +74,30 @@ TEST_F(FrameTest, goesInItsOrder) {
     EXPECT_DOUBLE_EQ(clock, before + 0.02); // input is of the new frame
 }
 
-// The client counts some where they are drawn, and stops a replay there.
+// The client counts frames of the fight where they are drawn, and measures there how long they took.
 TEST_F(FrameTest, drawsEachFrameOfTheFight) {
     match::begin();
-    run_frames(10);
-    note({"enter_frame", "draw2d"});
-    clocks::skip(0.02); // a slow machine's picture
-    play_frame();
-    EXPECT_EQ(take(), (Seen{"enter_frame", "draw2d", "enter_frame", "draw2d"}));
+    run_frames(100);
+    const auto passes = [this](double frames) { // while a picture is painted
+        std::vector<double> times;
+        add_hook("draw2d", "times", [&] { times.push_back(clock_real()); });
+        const double before = clock_real();
+        clocks::skip((frames - 1) * *clocks::step);
+        play_frame();
+        for (double& time : times) time = std::round((time - before) / *clocks::step * 10) / 10;
+        remove_hooks("times");
+        return std::pair(take(), times);
+    };
+    using Times = std::vector<double>;
+    note({"enter_frame"});
+    EXPECT_EQ(passes(3), std::pair(Seen(3, "enter_frame"), Times{1, 2, 3}));
+    EXPECT_EQ(passes(0.6), std::pair(Seen{"enter_frame"}, Times{0.6}));
+    EXPECT_EQ(passes(0.4), std::pair(Seen{}, Times{0.4}));
+    rewind_replay();
+    set_replay_speed(2);
+    EXPECT_EQ(passes(1), std::pair(Seen(2, "enter_frame"), Times{1, 1}));
+    freeze_game();
+    EXPECT_EQ(passes(6), std::pair(Seen{}, Times{6}));
 }
 
 TEST_F(FrameTest, givesInputItsCodes) {

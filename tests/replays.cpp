@@ -15,7 +15,8 @@ namespace {
 struct ReplayTest : Game {
     void SetUp() override { match::begin(); }
     void frames(int count) {
-        while (count--) match::advance();
+        while (count--)
+            while (match::advance()) continue;
     }
     int frame() { return match::world.match_frame; }
     static std::string saved(std::string_view name) {

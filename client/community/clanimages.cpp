@@ -22,7 +22,7 @@ struct LoadingStrip {
 
     void draw() {
         if (!isOver) return;
-        color->a -= 0.05;
+        color->a -= 0.05 * UIElement::frames;
         element->bgColor->a = color->a / 2;
         if (color->a <= 0) element->kill();
     }

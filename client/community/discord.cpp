@@ -42,8 +42,8 @@ void drawBubbles(const UIElement& popup, std::vector<Bubble>& bubbles) {
     for (Bubble& b : bubbles) {
         set_color(b.shade, b.shade, 1, 2 * std::max(b.y - 5.5, 0.) / questionHeight);
         draw_disk(popup.pos.x + b.x + b.radius / 2, popup.pos.y + b.y + b.radius / 2, 0, b.radius, 20, 1, 0, 360, 0);
-        b.y -= 0.2;
-        b.x -= 0.08;
+        b.y -= 0.2 * UIElement::frames;
+        b.x -= 0.08 * UIElement::frames;
     }
     std::erase_if(bubbles, [](const Bubble& b) { return b.y < top; });
 }
@@ -57,13 +57,13 @@ void addBubbles(const ElementRef& popup) {
 
 // ---- In from the window's left edge, and out again: a step a frame
 
-constexpr double step = std::numbers::pi / 60;
+double step() { return std::numbers::pi / 60 * UIElement::frames; }
 
 void slideIn(const ElementRef& popup) {
     popup->addCustomDisplay(
         [popup = popup.get(), way = 0.]() mutable {
             if (popup->pos.x >= -edge) return;
-            const double x = -questionWidth + questionWidth * std::sin(way += step);
+            const double x = -questionWidth + questionWidth * std::sin(way += step());
             popup->moveTo(x < -edge && way < std::numbers::pi / 2 ? x : -edge);
         },
         true);
@@ -72,7 +72,7 @@ void quit(const ElementRef& popup, const std::vector<ElementRef>& buttons) {
     for (const ElementRef& button : buttons) button->deactivate(true);
     popup->addCustomDisplay(
         [popup, way = 0.]() mutable {
-            const double x = -questionWidth * std::sin(way += step);
+            const double x = -questionWidth * std::sin(way += step());
             if (way < std::numbers::pi / 2 && x > -questionWidth) return popup->moveTo(x);
             popup->kill();
             if (!--instancesOpen) remove_hooks(hookSet);

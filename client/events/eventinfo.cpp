@@ -125,13 +125,13 @@ void awaitFiles(const ElementRef& button, const NewsEventItemData& event) {
                        .failure = answered});
     }
     if (!button) return;
-    await(button, [button = button.get(), isAsked, id = event.eventid, frames = 0]() mutable {
+    await(button, [button = button.get(), isAsked, id = event.eventid, frames = 0.]() mutable {
         const std::vector<std::string> downloads = get_downloads();
         const bool isComing = *isAsked || std::ranges::any_of(downloads, [&](const std::string& file) {
             return file.find(id) != file.npos;
         });
         if (isComing == button->isActive()) button->setActive(!isComing, true);
-        ++frames;
+        frames += UIElement::frames;
         return !isComing && ((downloads.empty() && frames > 50) || frames > 600);
     });
 }

@@ -95,8 +95,8 @@ void loadExistingReplay(const HeadInTheBox& event, const ElementRef& view, const
 void uncover(const ElementRef& panel) {
     auto cover = panel->addChild({.bgColor = MV_MENU_DEFAULT_BG_COLOR});
     cover->addCustomDisplay([cover = cover.get(), angle = pi / 4]() mutable {
-        angle += pi / 60;
-        cover->bgColor->a -= 0.04 * std::sin(angle);
+        angle += pi / 60 * UIElement::frames;
+        cover->bgColor->a -= 0.04 * std::sin(angle) * UIElement::frames;
         if (cover->bgColor->a <= 0) cover->kill();
     });
 }
@@ -109,9 +109,9 @@ void spawnSplash(const ElementRef& view, Callback<void(const ElementRef& panel)>
     listen(panel, "resolution_changed", centre);
     panel->addCustomDisplay([=, panel = panel.get(), angle = pi / 4]() mutable {
         if (panel->size.w >= widest) return;
-        angle += pi / 24;
-        panel->size.w += std::ceil(46 * std::sin(angle));
-        panel->size.h += std::ceil(13 * std::sin(angle));
+        angle += pi / 24 * UIElement::frames;
+        panel->size.w += std::ceil(46 * std::sin(angle) * UIElement::frames);
+        panel->size.h += std::ceil(13 * std::sin(angle) * UIElement::frames);
         centre();
         if (panel->size.w < widest) return;
         fill(panel->shared_from_this());

@@ -5,7 +5,6 @@
 #include "client/menu/window.h"
 #include "client/touch/touch.h"
 #include "client/ui/keys.h"
-#include "engine/clock.h"
 #include "engine/draw.h"
 #include "engine/game.h"
 #include "engine/platform.h"
@@ -24,13 +23,11 @@ void fade(const ElementRef& view, const ReqTable& reqTable, bool out) {
     if (mvOutOverlay) mvOutOverlay->kill();
     const ElementRef cover = (out ? MainView : view)->addChild({.size = view->size});
     if (out) mvOutOverlay = cover;
-    cover->addCustomDisplay(true, [=, cover = cover.get(), frames = 0]() mutable {
-        constexpr int length = 50;
-        frames = std::min(frames + 1, length);
-        const double white = double(frames) / length;
+    cover->addCustomDisplay(true, [=, cover = cover.get(), white = 0.]() mutable {
+        white = std::min(white + 0.02 * UIElement::frames, 1.);
         set_color(1, 1, 1, out ? white : 1 - white);
         draw_quad(cover->pos.x, cover->pos.y, cover->size.w, cover->size.h);
-        if (frames < length || requirement->ready) return;
+        if (white < 1 || requirement->ready) return;
         if (!out) cover->kill();
         meet(reqTable, requirement);
     });
@@ -63,7 +60,7 @@ void spawnTaskToggle(std::optional<double> foldsAfter) {
         std::optional<double> foldsAt;
     };
     const auto state = std::make_shared<State>();
-    if (foldsAfter) state->foldsAt = clock_processor() + *foldsAfter;
+    if (foldsAfter) state->foldsAt = UIElement::clock + *foldsAfter;
     const auto toggle = [state] {
         state->foldsAt.reset();
         state->isOpen = !state->isOpen;
@@ -71,10 +68,10 @@ void spawnTaskToggle(std::optional<double> foldsAfter) {
     };
     taskToggle->addMouseUpHandler(toggle);
     taskToggle->addCustomDisplay([=, e = taskToggle.get()] {
-        constexpr double turn = 10; // degrees in each frame
+        const double turn = 10 * UIElement::frames; // in degrees
         state->angle = state->isOpen ? std::max(state->angle - turn, 90.) : std::min(state->angle + turn, 270.);
         drawTriangle(*e, e->size.w / 5, state->angle);
-        if (state->foldsAt && clock_processor() > *state->foldsAt) toggle();
+        if (state->foldsAt && UIElement::clock > *state->foldsAt) toggle();
     });
 }
 

@@ -59,8 +59,8 @@ void checkpointComplete(const MarkedZone& zone, bool flashes) {
     marker->addCustomDisplay(
         [marker = marker.get(), flashes, size = marker->size, angle = 0., growth = 0.]() mutable {
             constexpr double pi = std::numbers::pi;
-            angle += pi / 40;
-            const double more = std::sin(angle) / 10;
+            angle += pi / 40 * UIElement::frames;
+            const double more = std::sin(angle) / 10 * UIElement::frames;
             marker->bgColor->a += flashes && growth < 0.7 ? more : -more;
             growth += more;
             const double scale = 1 + growth;

@@ -54,8 +54,7 @@ void Toplist::addFoldButton() const {
     auto button = MVMenu::spawnButton(
         list.firstBar, {0, 0, strip, barHeight}, {}, [t = *this] { *t.chosen = !t.isUnfolded(); }, colors);
     button->addCustomDisplay([t = *this, button = button.get(), folded = isUnfolded() ? 0. : 1.]() mutable {
-        constexpr double step = 1 / 18.;
-        const double before = folded;
+        const double step = UIElement::frames / 18, before = folded;
         folded = std::clamp(folded + (t.isUnfolded() ? -step : step), 0., 1.);
         if (folded != before)
             placeFrom(*t.panel, t.view->size.w - SAFE_X - width + folded * (width - strip), t.panel->shift.y);

@@ -44,8 +44,8 @@ void swing(const MVHeadAvatarViewport& head) {
     if (UIElement::lightUIMode) return;
     const auto turn = [root = head.rootHolder.get(), a = std::numbers::pi / 2](bool first) mutable {
         if (first) return;
-        root->rotate(0, 0, std::cos(a));
-        a += std::numbers::pi / 570;
+        root->rotate(0, 0, std::cos(a) * UIElement::frames);
+        a += std::numbers::pi / 570 * UIElement::frames;
     };
     head.rootHolder->addCustomDisplay(turn); // the viewport itself has no display
 }

@@ -47,13 +47,13 @@ void restMenu(double top, const char* arrow, decltype(slide.state) state) {
 }
 
 void slideMenu() {
-    const double step = WIN_H / 15;
+    const double frames = UIElement::frames, step = WIN_H / 15 * frames;
     if (slide.state == slide.HIDING) {
-        slide.progress += pi / 40;
+        slide.progress += pi / 40 * frames;
         moveMenu(step * std::sin(slide.progress));
         if (MenuMain->pos.y >= WIN_H) restMenu(WIN_H, arrowUp, slide.HIDDEN);
     } else if (slide.state == slide.RETURNING) {
-        slide.progress += pi / 50;
+        slide.progress += pi / 50 * frames;
         moveMenu(-step * std::sin(slide.progress));
         if (MenuMain->pos.y > 0) return;
         restMenu(0, arrowDown, slide.SHOWN);

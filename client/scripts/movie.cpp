@@ -17,7 +17,8 @@ constexpr const char* movieSet = "moviemaker";
 
 class MovieMaker {
     int prefix = 100 + int(table::randomPlace(9901)); // of this movie's files
-    int drawn = 0, frame = 0;                         // since it began; the last one that was saved
+    double drawn = 0;                                 // frames since the last one that was saved
+    int frame = 0;                                    // its number
     bool fullspeed = true, capture = false;
     int shown = -1, still = 0; // the match frame of the last picture, and for how many it has been the same
     ElementRef hud;            // shows it for as long as it lives
@@ -60,8 +61,10 @@ public:
     }
     void take_screenshot() {
         if (!capture || isOver()) return;
-        ++drawn;
-        if (fullspeed && drawn % 3) return;
+        const int every = fullspeed ? 3 : 1;
+        drawn += std::min(UIElement::frames, 1.); // quick displays show each of them several times
+        if (drawn < every - 0.5) return;
+        drawn -= every;
         char number[16];
         std::snprintf(number, sizeof number, "%04i", ++frame);
         const std::string picture = num(prefix) + "_screenshot_" + number + ".ppm";

@@ -257,7 +257,7 @@ void Editor::aim() {
 }
 
 void Editor::on3d() {
-    timer = timer + 0.25 == 6 ? 0 : timer + 0.25;
+    timer = std::fmod(timer + 0.25 * UIElement::frames, 6);
     world.changeGroup([this, change = input_to_real()](Shape& shape) { translate(shape, change); });
     for (const Shape& shape : world.shapelist) {
         set_color(shape.colorr, shape.colorg, shape.colorb, shape.selected ? shape.colora : 0.5);

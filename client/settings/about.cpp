@@ -95,7 +95,7 @@ void Settings::showAbout() {
     Roll roll{screen->addChild({.pos = {WIN_W / 5, WIN_H}, .size = {WIN_W * 3 / 5, 1}})};
     const ElementRef last = fill(roll);
     const double step = std::max(std::floor(WIN_H / 700), 1.);
-    roll.roll->addCustomDisplay(true, [r = roll.roll.get(), step] { r->moveTo({}, -step, true); });
+    roll.roll->addCustomDisplay(true, [r = roll.roll.get(), step] { r->moveTo({}, -step * UIElement::frames, true); });
     auto marker = last->addChild({});
     marker->addCustomDisplay([m = marker.get(), screen] {
         if (m->pos.y + m->size.h > 0) return;

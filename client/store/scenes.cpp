@@ -121,18 +121,20 @@ void showGhost(const Scene& s) {
     auto box = s.limb(BODYPARTS::HEAD, {}, {1, 1, 1}, {10, 60, 40});
     auto ghost = box->addChild({.size = {1, 1, 1}, .shapeType = CUBE, .bgColor = withAlpha(s.color, 0.5)});
     ghost->addCustomDisplay(
-        [ghost = ghost.get(), frames = 0]() mutable {
+        [ghost = ghost.get(), age = 0.]() mutable {
             double& alpha = ghost->bgColor->a;
             if (alpha <= 0) {
                 ghost->moveTo(-ghost->shift.x, -ghost->shift.y);
                 ghost->resetRotation();
                 alpha = 0.5;
-                frames = 0;
+                age = 0;
                 return;
             }
-            ghost->moveTo(0.02, -0.005);
-            ghost->rotate(0.4);
-            if (frames++ > 50) alpha -= 0.01;
+            const double frames = UIElement::frames;
+            ghost->moveTo(0.02 * frames, -0.005 * frames);
+            ghost->rotate(0.4 * frames);
+            age += frames;
+            if (age > 50) alpha -= 0.01 * frames;
         },
         true);
     s.root->moveTo(0.2, 0.65, -0.55); // the middle of its way
@@ -317,7 +319,7 @@ void letTurn(const PreviewScene& scene, bool hasWheel) {
             if (holder->hoverState == BTN_DN) *dragged = holder->pressedPos.x - x;
         });
     scene.turntable->addCustomDisplay([holder, turntable, dragged] {
-        if (holder->hoverState != BTN_DN) return turntable->rotate(0, 0, 0.2);
+        if (holder->hoverState != BTN_DN) return turntable->rotate(0, 0, 0.2 * UIElement::frames);
         turntable->rotate(0, 0, *dragged);
         holder->pressedPos.x -= std::exchange(*dragged, 0);
     });

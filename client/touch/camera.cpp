@@ -78,7 +78,7 @@ void release(Stick& stick) {
 
 // The camera and what it looks at move together, so that it doesn't turn.
 void slide(const Vector2& pull) {
-    constexpr double CameraJoystickSensitivity = 0.075; // for each frame, at a pull of 1
+    const double CameraJoystickSensitivity = 0.075 * UIElement::frames; // at a pull of 1
     const CameraInfo camera = get_camera_info();
     const Vector3 pos{camera.pos}, target{camera.lookat}, forward = target.add(pos.multiply(-1));
     const Vector3 side = Vector3::New(forward.y, -forward.x).normalize(), down = forward.cross(side).normalize();

@@ -37,7 +37,7 @@ void addPicture(const ElementRef& button, const ImagePath& image, const UIElemen
         const auto now = button->getButtonColor();
         setColor(now ? **now : *button->bgColor, alpha);
         draw_quad(veil->pos.x, veil->pos.y, veil->size.w, veil->size.h);
-        alpha -= 0.1;
+        alpha -= 0.1 * UIElement::frames;
         if (alpha <= 0) veil->kill();
     });
 }
@@ -54,7 +54,7 @@ void addButton(const ElementRef& row, const Area& place, const MenuSectionButton
         data.size >= 0.5 ? UIElementSize(share, share / 2) : UIElementSize(place.w - 20, share);
     button->addMouseUpHandler(data.action);
     await(button, [=, button = button.get()] {
-        button->bgColor->a = std::min(1., button->bgColor->a + 0.05);
+        button->bgColor->a = std::min(1., button->bgColor->a + 0.05 * UIElement::frames);
         if (button->bgColor->a < 1) return false;
         button->activate();
         const ElementRef e = button->shared_from_this();

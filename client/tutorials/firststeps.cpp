@@ -48,7 +48,7 @@ void fadePad(const PadRef& pad, bool out) {
         for (const ElementRef& cap : pad->view->child) cap->bgColor->a = alpha;
     };
     await(pad->view, [setAlpha, out, view = pad->view.get(), alpha = out ? 1. : 0.]() mutable {
-        setAlpha(alpha = std::clamp(alpha + (out ? -1 : 1) * fadeStep, 0., 1.));
+        setAlpha(alpha = std::clamp(alpha + (out ? -1 : 1) * fadeStep(), 0., 1.));
         if (out && alpha == 0) view->kill();
         return alpha == (out ? 0 : 1);
     });

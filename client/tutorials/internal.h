@@ -88,7 +88,7 @@ struct KeyWait {
 };
 void waitForKey(const ElementRef& view, const ReqTable& reqTable, const KeyWait& wait);
 void waitForJointChange(const ElementRef& view, const ReqTable& reqTable, const std::string& type); // of tori's
-inline constexpr double fadeStep = 0.04;                                                            // of each frame
+inline double fadeStep() { return 0.04 * UIElement::frames; }
 
 Point keyCapPlace(char key);
 bool isModifierHeld(); // Shift, Ctrl or Alt

@@ -151,7 +151,7 @@ void addProgressStrip() {
     strip->addCustomDisplay(true, [strip = strip.get(), shown = 0.](bool first) mutable {
         using namespace Tutorials;
         if (first || !TotalSteps) return;
-        if (shown < ProgressStep) shown += 0.05;
+        if (shown < ProgressStep) shown += 0.05 * UIElement::frames;
         setColor(MV_MENU_DEFAULT_BG_COLOR);
         draw_quad(strip->pos.x, strip->pos.y, std::min(WIN_W, WIN_W / TotalSteps * shown), strip->size.h);
     });

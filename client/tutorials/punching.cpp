@@ -75,7 +75,7 @@ void punchingBag() {
 void fadeIn(const ElementRef& element) {
     await(element, [element = element.get()] {
         double& alpha = (*element->uiColor)->a;
-        alpha = std::min(1., alpha + fadeStep);
+        alpha = std::min(1., alpha + fadeStep());
         return alpha == 1;
     });
 }
@@ -123,7 +123,7 @@ void hideDamageAndTimerBars(const ElementRef& view, const ReqTable& reqTable) {
         for (const ElementRef& shown : {damageMeter, timer}) {
             if (!MVMenu::isAlive(shown)) continue;
             double& alpha = (*shown->uiColor)->a;
-            alpha -= fadeStep;
+            alpha -= fadeStep();
             if (alpha <= 0)
                 shown->kill();
             else

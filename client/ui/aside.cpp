@@ -15,7 +15,6 @@ struct Step {
     double away = 1;  // times as far
 };
 Step taken;
-double lastClock = 0;
 
 bool isInWindow(const UIElement* e) { return e->isDisplayed() && e->pos.y < WIN_H && e->pos.y + e->size.h > 0; }
 
@@ -40,8 +39,7 @@ Step wanted() {
 }
 
 void glide() {
-    const double passed = std::clamp(UIElement::clock - std::exchange(lastClock, UIElement::clock), 0., 0.1),
-                 share = UIElement::lightUIMode ? 1 : 1 - std::exp(-8 * passed);
+    const double share = UIElement::lightUIMode ? 1 : 1 - std::exp(-0.13 * UIElement::frames);
     const auto move = [share](double& now, double to, double nearly) {
         now += (to - now) * share;
         if (std::abs(to - now) < nearly) now = to;

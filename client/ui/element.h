@@ -115,8 +115,9 @@ public:
     inline static constexpr const char* ver = "5.71";
     inline static double animationDuration = 0.1, longPressDuration = 0.25; // seconds
 
-    // As they were when this frame began. All animation is measured against `clock`.
-    inline static double clock = 0;
+    // As they were when this frame began. All animation is measured against `clock`; what moves by a step in each
+    // frame moves by `frames` of them, as not every device draws sixty a second.
+    inline static double clock = 0, frames = 1;
     inline static bool lightUIMode = false;
     inline static ::WorldState WorldState;
 

@@ -6,6 +6,7 @@
 #include "engine/keyboard.h"
 #include "engine/options.h"
 #include "engine/window.h"
+#include <algorithm>
 #include <map>
 
 namespace {
@@ -14,7 +15,9 @@ constexpr const char* hookSet = "__uiManager";
 
 void sampleFrame() {
     UIElement::lightUIMode = get_option("uilight") == 1;
-    UIElement::clock = clock_real();
+    constexpr double aSecond = 60, most = 6; // after a pause things go on where they were
+    const double now = clock_real(), passed = now - std::exchange(UIElement::clock, now);
+    UIElement::frames = std::clamp(passed * aSecond, 0., most);
     UIElement::WorldState = get_world_state();
 }
 

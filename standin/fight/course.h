@@ -48,7 +48,7 @@ struct Tolerance {       // how far the fighters may be from where they were in 
 inline Mod& fight() { return match::world.replay_mode ? left : match::next; } // what it goes on with after a replay
 bool open(std::string_view path, bool cache, const Tolerance& tolerance = {}); // below the replay folder
 void openNeighbour(int direction);
-void advance();   // a drawn frame
+bool advance();   // as match::advance
 bool passFrame(); // one match frame; false at the end
 void seek(int frame);
 void rewind(); // the fight too, which then plays as a replay

@@ -148,12 +148,13 @@ void match::startInRoom() {
     call_hook("new_game_mp");
 }
 
-void match::advance() {
-    if (world.game_paused || frozen) return;
-    if (world.replay_mode)
-        playback::advance();
-    else
-        fight();
+bool match::runs() { return world.replay_mode ? playback::runs() : !world.game_paused && !frozen; }
+
+bool match::advance() {
+    if (world.game_paused || frozen) return false;
+    if (world.replay_mode) return playback::advance();
+    fight();
+    return false;
 }
 
 bool match::isOver() {

@@ -16,7 +16,8 @@ inline bool frozen = true; // a turn is being planned, or a replay is held
 inline ReplaySpeed speed;
 
 void begin();   // the first game of a run
-void advance(); // a frame of the fight or the replay, if one runs
+bool runs();    // frames pass
+bool advance(); // a frame of the fight or the replay, if one runs; whether the next is due with it, as at double speed
 bool isOver();  // the fight has ended, and hasn't been replaced yet
 void draw();    // names, scores and the clock, under the client's own drawing
 

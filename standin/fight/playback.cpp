@@ -109,23 +109,23 @@ bool playback::runs() {
 
 bool playback::passFrame() { return pass(false); }
 
-void playback::advance() {
+bool playback::advance() {
     constexpr double nearly = 1 - 1e-9;
     const int game = match::games;
     if (match::toRun) {
         --match::toRun;
         const bool atEnd = !passFrame();
         if (game == match::games && (atEnd || !match::toRun)) match::freeze();
-        return;
+        return false;
     }
-    due += match::speed.current * paceHere();
+    if (match::speed.current == 0) due = 0; // it was stopped where the last frame was drawn
+    if (due < nearly) due += match::speed.current * paceHere();
     for (; due <= -nearly; ++due) seek(world.match_frame - 1);
-    for (; due >= nearly; --due) {
-        passFrame();
-        if (game == match::games && runs() && match::speed.current > 0) continue;
-        due = 0; // a handler or the end has stopped it
-        return;
-    }
+    if (due < nearly) return false;
+    passFrame();
+    const bool isStopped = game != match::games || !runs() || match::speed.current <= 0; // by a handler, or at the end
+    due = isStopped ? 0 : due - 1;
+    return due >= nearly;
 }
 
 void playback::seek(int frame) {

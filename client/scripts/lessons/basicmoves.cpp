@@ -29,7 +29,6 @@ class JointAlert {
     std::vector<std::pair<int, Vector3Base>> joints; // with their places
     JointColors colors;                              // that they get back: the last one's
     double body_alert_size = 0, body_alert_alpha = 0;
-    int passes = 0;
 
 public:
     void start_joint_alert(const std::vector<Goal>& goals);
@@ -269,9 +268,8 @@ void JointAlert::render_joint_alert() {
     if (joints.empty()) return;
     set_color(0.5, 0.5, 1, body_alert_alpha);
     for (const auto& [joint, pos] : joints) draw_sphere(pos, body_alert_size);
-    if (++passes % 3) return;
-    body_alert_size += 0.005;
-    body_alert_alpha -= 0.02;
+    body_alert_size += 0.005 / 3 * UIElement::frames;
+    body_alert_alpha -= 0.02 / 3 * UIElement::frames;
     if (body_alert_alpha >= 0) return;
     body_alert_size = 0.1;
     body_alert_alpha = 1;

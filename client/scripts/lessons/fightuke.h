@@ -49,7 +49,7 @@ private:
     double slide = 0;                           // how far it has come out, in pixels
     std::optional<int> mod_pending;             // waits until the player agrees to lose his wins
     bool knowsMenu = false;                     // he has changed the mod, and needs no advice to do so
-    int modchange_flag = 0;                     // frames for which it was given
+    double modchange_flag = 0;                  // frames for which it was given
     double modchange_trans = 0;                 // how far it has risen
     int tab = -1, background = -1;              // textures
     void fitWindow();

@@ -158,7 +158,7 @@ void FightUke::drawMenu() {
 void FightUke::drawBanner() {
     constexpr int frames = 600;
     const bool isWanted = !knowsMenu && modchange_flag < frames;
-    modchange_flag += isWanted;
+    modchange_flag += isWanted * UIElement::frames;
     approach(modchange_trans, isWanted ? 100 : 0, 1);
     if (modchange_trans <= 0) return;
     const double top = height - modchange_trans / 2;

@@ -344,16 +344,14 @@ Intro::Intro() {
 
 bool WelcomeBox::grow() {
     constexpr double full = 600;
-    if (width > full) --width;
-    if (width < full) {
-        width += std::floor(speed * speed);
-        speed += speed < 5 ? 0.1 : -0.1;
-    }
+    if (width >= full) return approach(width, full, 1);
+    width += std::floor(speed * speed) * UIElement::frames;
+    speed += (speed < 5 ? 0.1 : -0.1) * UIElement::frames;
     return width == full;
 }
 bool WelcomeBox::collapse() {
-    width -= std::floor(speed * speed);
-    speed -= 0.1;
+    width -= std::floor(speed * speed) * UIElement::frames;
+    speed -= 0.1 * UIElement::frames;
     return width <= 0;
 }
 void WelcomeBox::resize(double toWidth, double toHeight) {
@@ -374,8 +372,8 @@ void WelcomeBox::draw() const {
 
 // It spreads from under tori's head, fades and begins again.
 void Intro::tut_stage2_drawdq() {
-    dq_size += 0.05;
-    if (dq_size >= 10) dq_alpha -= 0.02;
+    dq_size += 0.05 * UIElement::frames;
+    if (dq_size >= 10) dq_alpha -= 0.02 * UIElement::frames;
     if (dq_alpha < 0) {
         dq_size = 0;
         dq_alpha = 1;

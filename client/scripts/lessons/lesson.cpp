@@ -16,6 +16,7 @@ constexpr const char* ownSets[] = {"tutorial", "keyboard", "mouselock", "conditi
 }
 
 bool approach(double& value, double goal, double by) {
+    by *= UIElement::frames;
     value = value < goal ? std::min(value + by, goal) : std::max(value - by, goal);
     return value == goal;
 }

@@ -103,6 +103,6 @@ private:
     void drawEnd();
 };
 
-bool approach(double& value, double goal, double by); // moves it there; true when it has arrived
+bool approach(double& value, double goal, double by); // moves it there, so much in each frame; true at its end
 bool isAtFrame(int frame);                            // the replay, or at its end; also when none plays
 void draw_sheet(double alpha);
