@@ -64,17 +64,17 @@ State stateNow() {
     now["camera"] = inWords(get_camera_mode().mode, camera::view.fov, freedom.minimum, freedom.maximum, freedom.pace,
                             freedom.byKeys, freedom.byMouse);
     now["ghost"] = num(ghost::mode);
-    now["speed"] = inWords(match::speed.current, match::speed.previous);
     now["time after the end"] = match::gameoverLimit ? num(*match::gameoverLimit) : "usual";
     now["selection"] = match::world.selected_player < 0 ? "nobody" : "somebody"; // whom the pointer was over
     now["chat"] = chat::hotkey ? "open" : "closed";
     return now;
 }
 
-// What belongs to no game, but to a wait for something.
+// What belongs to no game, but to a window or to a wait for something.
 bool isPassing(std::string_view hook) {
     constexpr std::string_view events[] = {"pre_draw ", "camera ", "network_complete ", "network_error "};
-    return std::ranges::any_of(events, [&](std::string_view event) { return hook.starts_with(event); });
+    return hook.find(" __ui") != hook.npos ||
+           std::ranges::any_of(events, [&](std::string_view event) { return hook.starts_with(event); });
 }
 std::string changes() {
     std::string text;
