@@ -26,6 +26,7 @@ DataFile::State DataFile::read() {
         return state = MISSING;
     }
     std::string text = file.readText();
+    file.close(); // another one may have to take its place
     const bool isEmpty = text.find_first_not_of(" \r\n") == text.npos,
                isBelieved = isEmpty && mayBeEmpty && (!good || good->empty() || !asking.empty());
     if (!isBelieved && !std::ranges::any_of(linesOf(text), isOwn)) {

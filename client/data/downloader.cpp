@@ -39,11 +39,14 @@ std::set<std::string> owed; // files in whose place something else has come
 // What isn't the file that it came in place of is deleted: so that is asked for again when it is needed. Whoever had a
 // good one has put it back by now.
 bool keep(const std::string& path) {
-    File file = Files::Open("../" + path);
-    const bool isGood = file && isOfItsKind(path, file.readText());
-    if (file && !isGood) delete_file(path, true);
-    isGood ? void(owed.erase(path)) : void(owed.insert(path));
-    return isGood;
+    const bool isThere = Files::Exists("../" + path);
+    if (isThere && isOfItsKind(path, Files::Open("../" + path, "rb").readText())) {
+        owed.erase(path);
+        return true;
+    }
+    if (isThere) delete_file(path, true);
+    owed.insert(path);
+    return false;
 }
 
 void pass() {
