@@ -1,3 +1,4 @@
+#include "client/base/characters.h"
 #include "client/ui/listen.h"
 #include "client/ui/stage.h"
 #include "engine/options.h"
@@ -164,9 +165,6 @@ TEST_F(Toolkit, aFieldIsTypedIntoByKeysAndByWholeWords) {
     key(8);
     type("world"); // an on-screen keyboard completes the word at the cursor
     EXPECT_EQ(*field->textfieldstr, "hello world");
-    for (const char* word : {"❤️", "😀", "你好", "世界"}) type(word); // these complete none
-    EXPECT_EQ(*field->textfieldstr, "hello world❤️😀你好世界");
-    for (int i = 0; i < 7; ++i) key(8);
     for (int i = 0; i < 20; ++i) key(276);
     key(127);
     type("J");
@@ -180,10 +178,32 @@ TEST_F(Toolkit, aFieldIsTypedIntoByKeysAndByWholeWords) {
     EXPECT_EQ(*field->textfieldstr, "Jabello world");
     key(13);
     EXPECT_EQ(entered, "Jabello world");
-    EXPECT_EQ(changes, 20);
+    EXPECT_EQ(changes, 9);
 
     call_hook("mouse_button_down", 4, 0, 1); // the wheel ends typing
     EXPECT_FALSE(field->keyboard);
+}
+
+TEST_F(Toolkit, aWordIsReplacedOnlyByOneThatCompletesOrCorrectsIt) {
+    struct {
+        const char *before, *typed, *text, *after = "";
+    } const cases[] = {{"hello wor", "world", "hello world foo", "ld foo"},
+                       {"teh", "The", "The"},
+                       {"thanks", "❤️", "thanks❤️"},
+                       {"thanks", "Привет", "thanksПривет"},
+                       {"❤️", "👍🏽", "❤️👍🏽"},
+                       {"哈", "哈哈", "哈哈哈"},
+                       {"안녕", "하세요", "안녕하세요"},
+                       {"안녕하", "안녕하세요", "안녕하세요"},
+                       {"สวัสดี", "ครับ", "สวัสดีครับ"},
+                       {"สวัส", "สวัสดี", "สวัสดีครับ", "ดีครับ"}};
+    for (const auto& [before, typed, text, after] : cases) {
+        auto field = root->addChild({.textfield = true, .textfieldstr = std::string(before) + after});
+        field->textfieldindex = countCharacters(before);
+        field->textInput(typed);
+        EXPECT_EQ(*field->textfieldstr, text);
+        field->kill();
+    }
 }
 
 TEST_F(Toolkit, aFieldTakesNoMoreThanItsLength) {

@@ -9,9 +9,24 @@ TEST(Characters, brokenTextIsReadToItsEnd) {
     EXPECT_EQ(characterRange("aé€b", 1, 2), "é€");
     EXPECT_EQ(characterRange("aé", 5), "");
     EXPECT_EQ(characterOffset("aé€", 2), 3u);
-    EXPECT_EQ(upperCase("straße, żółw, ёж, ωμέγα"), "STRAßE, ŻÓŁW, ЁЖ, ΩΜέΓΑ");
-    EXPECT_EQ(lowerCase("ŻÓŁW ЁЖ ΩΜ"), "żółw ёж ωμ");
+    EXPECT_EQ(upperCase("straße, żółw, ёж, ωμέγα"), "STRAßE, ŻÓŁW, ЁЖ, ΩΜΈΓΑ");
+    EXPECT_EQ(lowerCase("ŻÓŁW ЁЖ ΩΜΈΓΑ ŞTIINȚĂ İÇİN ŸẾ× ԲԱՐԵՎ"), "żółw ёж ωμέγα ştiință için ÿế× բարեվ");
     EXPECT_TRUE(isLetter("ß") && isLetter("中") && !isLetter("€") && !isLetter("7") && !isLetter("×"));
+}
+
+TEST(Characters, whatIsSeenAsOneStaysTogether) {
+    struct {
+        const char* text;
+        int cut, whole, after, erased; // the place before and behind the middle, and where Backspace goes from the end
+    } const cases[] = {
+        {"abc", 1, 1, 1, 2},     {"a🇩🇪🇫🇷", 2, 1, 3, 3},   {"a👍🏽", 2, 1, 3, 1}, {"👨‍👩‍👧", 3, 0, 5, 0},
+        {"a❤️", 2, 1, 3, 1}, {"1️⃣", 1, 0, 3, 0}, {"ที่", 2, 0, 3, 2},         {"e\u0301e", 1, 0, 2, 2}};
+    for (const auto& [text, cut, whole, after, erased] : cases) {
+        EXPECT_EQ(wholeUpTo(text, cut), whole) << text;
+        EXPECT_EQ(wholeFrom(text, cut), after) << text;
+        EXPECT_EQ(countCharacters(shortened(text, cut)), whole) << text;
+        EXPECT_EQ(backspace(text, countCharacters(text)), erased) << text;
+    }
 }
 
 TEST(UnicodeString, escapesAndBack) {

@@ -1,3 +1,4 @@
+#include "client/base/characters.h"
 #include "client/base/lines.h"
 #include "client/replays/internal.h"
 
@@ -5,7 +6,7 @@ namespace {
 
 // The list for what has a word there; none for a replay without it.
 ReplayList* listFor(const ReplayInfo& replay, std::string_view word, ReplaySearchResults& results) {
-    const auto has = [word](const std::string& text) { return lower(text).find(word) != std::string::npos; };
+    const auto has = [word](const std::string& text) { return lowerCase(text).find(word) != std::string::npos; };
     if (has(replay.name)) return &results.name;
     if (has(replay.filename)) return &results.filename;
     if (has(replay.author)) return &results.author;
@@ -31,7 +32,7 @@ void search(const ReplayDirectory& folder, const std::vector<std::string_view>& 
 
 ReplaySearchResults Replays::findReplays(std::string_view text, const ReplayDirectory& folder) {
     ReplaySearchResults results;
-    const std::string wanted = lower(text);
+    const std::string wanted = lowerCase(text);
     const std::vector<std::string_view> words = valuesOf(wanted);
     if (!words.empty()) search(folder, words, results);
     return results;

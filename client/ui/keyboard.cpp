@@ -37,25 +37,30 @@ Callback<void()> focusMove(const ElementRef& source, const ElementRef& to, std::
     };
 }
 
-// Emoji are no words, and between Chinese and Japanese ones there are no blanks: nothing there is to be replaced.
+// Emoji are no words, and Chinese and Japanese ones are sent when they are done.
 bool isWordCharacter(std::string_view c) {
     const char32_t code = codePoint(c);
-    const bool standsAlone = (code >= 0x3040 && code <= 0x9FFF) || code >= 0xFE00;
-    return c == "'" || (c >= "0" && c <= "9") || (isLetter(c) && !standsAlone);
+    const bool isDone = (code >= 0x3040 && code <= 0x9FFF) || code >= 0xFE00;
+    return c == "'" || (c >= "0" && c <= "9") || (isLetter(c) && !isDone);
 }
 
-// An on-screen keyboard sends the whole word that it completed: how much of it stands around the cursor already.
+// An on-screen keyboard sends the whole word that it completed or corrected: how much of what stands around the cursor
+// it takes the place of.
 struct Word {
     int before = 0, after = 0;
 };
-Word wordAt(const std::string& text, int cursor) {
-    const auto characters = splitCharacters(text);
-    Word word;
-    while (word.before < cursor && isWordCharacter(characters[cursor - word.before - 1])) ++word.before;
-    if (!word.before) return word;
-    while (cursor + word.after < int(characters.size()) && isWordCharacter(characters[cursor + word.after]))
-        ++word.after;
-    return word;
+Word replacedBy(std::string_view input, const std::string& text, int cursor) {
+    const auto characters = splitCharacters(text), typed = splitCharacters(input);
+    const auto at = characters.begin() + cursor;
+    const auto begin = std::find_if_not(std::make_reverse_iterator(at), characters.rend(), isWordCharacter).base(),
+               end = std::find_if_not(at, characters.end(), isWordCharacter);
+    if (begin == at) return {};
+    const int before = int(at - begin);
+    const bool hasBlanks = codePoint(*begin) < 0xE00; // around its words, and a corrected one begins like the wrong one
+    if (hasBlanks) return lowerCase(*begin) == lowerCase(typed[0]) ? Word{before, int(end - at)} : Word{};
+    // Thai words stand side by side, and Korean ones are sent in pieces: only what is typed again is replaced.
+    const int same = int(std::mismatch(begin, end, typed.begin(), typed.end()).first - begin);
+    return same < before ? Word{} : Word{before, same - before};
 }
 
 struct InputFilter {
@@ -79,8 +84,8 @@ void typeInto(UIElement& field, std::string_view typed, const InputFilter& filte
         std::erase_if(input, [&](char c) { return !isDigit(c) && !(filter.allowDecimal && c == '.'); });
     }
     Word replaced;
-    if (length > 1 && !isPaste && isWordCharacter(characterRange(input, 0, 1)))
-        replaced = wordAt(*field.textfieldstr, field.textfieldindex);
+    if (length > 1 && !isPaste && !input.empty())
+        replaced = replacedBy(input, *field.textfieldstr, field.textfieldindex);
     if (isNegative && field.textfieldindex == replaced.before) input.insert(0, "-");
     if (!input.empty()) field.textfieldUpdate(input, replaced.before, replaced.after);
 }
@@ -151,7 +156,7 @@ void UIElement::textfieldUpdate(std::string_view input, int consumeSymbols, int 
     std::string& text = *textfieldstr;
     if (maxLength > 0) {
         const int kept = countCharacters(text) - consumeSymbols - consumeSymbolsAfter;
-        input = characterRange(input, 0, std::max(maxLength - kept, 0));
+        input = shortened(input, std::max(maxLength - kept, 0));
     }
     const size_t from = characterOffset(text, textfieldindex - consumeSymbols);
     const size_t to = characterOffset(text, textfieldindex + consumeSymbolsAfter);
@@ -173,21 +178,22 @@ void UIElement::textfieldUpdate(std::string_view input, int consumeSymbols, int 
 
 bool UIElement::textfieldKeyDown(int key) {
     keepCursorWithin(*this);
-    const int length = countCharacters(*textfieldstr);
+    const std::string& text = *textfieldstr;
+    const int next = std::min(wholeFrom(text, textfieldindex + 1), countCharacters(text));
     switch (key) {
     case KEYS::BACKSPACE:
         if (textfieldindex == 0) return false;
-        textfieldUpdate("", 1);
+        textfieldUpdate("", textfieldindex - backspace(text, textfieldindex));
         return true;
     case KEYS::DELETE:
     case KEYS::KEYPAD_PERIOD:
-        textfieldUpdate("", 0, textfieldindex < length);
+        textfieldUpdate("", 0, next - textfieldindex);
         return true;
     case KEYS::LEFT:
-        textfieldindex = std::max(textfieldindex - 1, 0);
+        textfieldindex = wholeUpTo(text, std::max(textfieldindex - 1, 0));
         return false;
     case KEYS::RIGHT:
-        textfieldindex = std::min(textfieldindex + 1, length);
+        textfieldindex = next;
         return false;
     case KEYS::ENTER:
     case KEYS::KEYPAD_ENTER:
