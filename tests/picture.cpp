@@ -1,4 +1,5 @@
 #include "standin/picture/picture.h"
+#include "client/data/texts.h"
 #include "engine/draw.h"
 #include "engine/globals.h"
 #include "engine/text.h"
@@ -277,16 +278,29 @@ TEST_F(Picture, outlinedFontsAreMadeOnce) {
     EXPECT_EQ(generate_font(4, 0, 3), -1);
 }
 
-TEST_F(Picture, rightToLeftTextsAreReadyToDraw) {
-    const std::pair<const char*, const char*> cases[] = {{"שלום", "םולש"},
-                                                         {"שלום (12)", "(12) םולש"},
-                                                         {"שלום\\nעולם\nx", "םולש\\nםלוע\nx"},
-                                                         {"^04שלום ^07עולם", "^07םלוע^04 םולש"},
-                                                         {"لا", "ﻻ"},
-                                                         {"بيت", "ﺖﻴﺑ"},
-                                                         {"Rank 5 ^04!", "Rank 5 ^04!"},
-                                                         {"", ""}};
-    for (const auto& [text, seen] : cases) EXPECT_EQ(localize_rtl(text), seen);
+TEST_F(Picture, linesWithLettersFromTheRightAreReadyToDraw) {
+    struct {
+        const char *text, *seen, *seenInHebrew;
+    } const cases[] = {{"שלום", "םולש", "םולש"},
+                       {"שלום (12)!", "!(12) םולש", "!(12) םולש"},
+                       {"2. שלום", "2. םולש", "םולש .2"},
+                       {"שלום\\nעולם\nx", "םולש\\nםלוע\nx", "םולש\\nםלוע\nx"},
+                       {"^04שלום ^07עולם", "^07םלוע^04 םולש", "^07םלוע^04 םולש"},
+                       {"לוי beats דוד", "יול beats דוד", "דוד beats יול"},
+                       {"לוי (12) has ^04לוי99^07 1,200 - 3", "יול (12) has ^0499יול^07 1,200 - 3",
+                        "^073 - 1,200 ^0499יול^00 has (12) יול"},
+                       {"\u2068<דוד>\u2069 \u2068היי 5!\u2069", "<דוד> !5 ייה", "<דוד> !5 ייה"},
+                       {"לא", "אל", "אל"},
+                       {"لا", "ﻻ", "ﻻ"},
+                       {"بيت", "ﺖﻴﺑ", "ﺖﻴﺑ"},
+                       {"Rank 5 ^04!", "Rank 5 ^04!", "Rank 5 ^04!"},
+                       {"", "", ""}};
+    for (const auto& [text, seen, seenInHebrew] : cases) {
+        EXPECT_EQ(localize_rtl(text), seen);
+        loadTexts("hebrew");
+        EXPECT_EQ(localize_rtl(text), seenInHebrew);
+        loadTexts("english");
+    }
     for (const char* torn : {"\xD7", "ש\xD7", "\xD7^0", "\\"}) EXPECT_FALSE(localize_rtl(torn).empty());
 }
 

@@ -164,13 +164,11 @@ TEST_F(Services, aLanguageLacksNothingThatEnglishHas) {
     EXPECT_EQ(MVMenu::textLanguage(), "english");
 
     EXPECT_TRUE(MVMenu::GetTranslation("hebrew"));
-    const auto seen = [](const std::string& text) { return textAdapt(text, FONTS::MEDIUM, 1, 900)[0]; };
-    EXPECT_EQ(seen(tr("ONE")), "12 בא") << "as it is seen from the left";
-    EXPECT_EQ(seen(tr("ONE") + " Ann, " + tr("ONE")), "12 בא ,Ann 12 בא") << "joined texts follow each other";
-    EXPECT_EQ(seen("Ann " + tr("ONE")), "12 בא Ann") << "whatever they begin with";
+    EXPECT_EQ(asSeen(tr("ONE")), "12 בא") << "as it is seen from the left";
+    EXPECT_EQ(asSeen(tr("ONE") + " Ann, " + tr("ONE")), "12 בא ,Ann 12 בא") << "joined texts follow each other";
+    EXPECT_EQ(asSeen("Ann " + tr("ONE")), "12 בא Ann") << "whatever they begin with";
     EXPECT_EQ(tr("TWO"), "two");
-    EXPECT_EQ(textAdapt(tr("LONG"), FONTS::MEDIUM, 1, 60), (std::vector<std::string>{"דג בא\n", " חז וה", "יט"}))
-        << "a text begins on its first line";
+    EXPECT_EQ(textAdapt(tr("LONG"), FONTS::MEDIUM, 1, 60), (std::vector<std::string>{"אב גד\n", "הו זח ", "טי"}));
     EXPECT_EQ(FONTS::BIG + FONTS::MEDIUM, 8);
     EXPECT_EQ(LEFT + LEFTBOT + LEFTMID, RIGHT + RIGHTBOT + RIGHTMID);
 

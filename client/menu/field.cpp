@@ -1,5 +1,6 @@
 #include "client/base/characters.h"
 #include "client/menu/widgets.h"
+#include "client/ui/text.h"
 #include "engine/camera.h"
 
 namespace {
@@ -19,7 +20,9 @@ struct FieldLook {
         glow->bgColor->a = field.keyboard ? 0.15 : 0;
         if (field.keyboard && hintDuringInput) return;
         shown = *field.textfieldstr;
-        if (field.keyboard && hasCursor) shown.insert(characterOffset(shown, field.textfieldindex), "|");
+        if (field.keyboard && hasCursor)
+            shown = withSign(characterRange(*field.textfieldstr, 0, field.textfieldindex), "|",
+                             characterRange(*field.textfieldstr, field.textfieldindex));
         UITextOptions place = text;
         if (field.textfieldstr->empty()) place.x = beforeHint();
         if (!shown.empty()) field.uiText(shown, place);

@@ -3,6 +3,7 @@
 #include "client/data/texts.h"
 #include "client/tools/internal.h"
 #include "client/ui/lend.h"
+#include "client/ui/text.h"
 #include "engine/console.h"
 #include "engine/game.h"
 #include "engine/options.h"
@@ -32,7 +33,7 @@ std::string titleOf(const std::string& search) {
     std::string title = tr("MAINMENUGAMERULESNAME");
     if (search.empty()) return title;
     const bool isLong = countCharacters(search) > longest;
-    return title + ": \"" + std::string(characterRange(search, 0, longest)) + (isLong ? "...\"" : "\"");
+    return title + ": \"" + (isLong ? withSign(shortened(search, longest), "...") : search) + "\"";
 }
 
 void spawnMainList(const OpenRulesRef& w) {

@@ -52,7 +52,7 @@ const std::vector<ChatLine>& layOutMessage(ChatMessage::Layout& layout, const st
     if (layout.width == width) return layout.lines;
     layout = {width};
     std::optional<Color> color;
-    for (std::string& line : textAdapt(text, chatFont(), scale, width)) {
+    for (std::string& line : textAdapt(chatLine(text), chatFont(), scale, width)) {
         const auto next = getLastColorFromString(line);
         layout.lines.push_back({std::move(line), color});
         if (next) color = next;

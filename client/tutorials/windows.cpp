@@ -207,23 +207,21 @@ ElementRef words; // over its text
 
 double textAlpha() { return (*HintMessageView->uiColor)->a; } // with which they come into view
 
-// Where a part of a laid-out line stands.
-ElementRef coverWord(const ElementRef& area, size_t line, std::string_view before, std::string_view word) {
-    const std::string& text = area->dispstr[line];
+// Where a part of a line stands.
+ElementRef coverWord(const ElementRef& area, size_t line, std::string_view text, size_t from, size_t to) {
     const double scale = area->textScale, height = 28 * scale, lines = double(area->dispstr.size());
-    const auto width = [&](std::string_view part) { return shownWidth(part, area->textFont) * scale; };
-    const double x = (area->size.w - width(text)) / 2 + width(before),
+    const auto width = [&](std::string_view part) { return get_string_length(part, area->textFont) * scale; };
+    const double x = (area->size.w - width(text)) / 2 + width(text.substr(0, from)),
                  y = (area->size.h - lines * 24 * scale) / 2 + double(line) * 24 * scale;
-    return words->addChild({.pos = {x - 1, y - 2 * scale}, .size = {width(word) + 2, height}});
+    return words->addChild({.pos = {x - 1, y - 2 * scale}, .size = {width(text.substr(from, to - from)) + 2, height}});
 }
 
 // "Press ~c~" shows a key.
-void addKeys(const ElementRef& area, size_t line) {
-    const std::string_view text = area->dispstr[line];
+void addKeys(const ElementRef& area, size_t line, std::string_view text) {
     for (size_t from = text.find('~'); from != text.npos;) {
         const size_t to = text.find('~', from + 1);
         if (to == text.npos) return;
-        auto cap = coverWord(area, line, text.substr(0, from), text.substr(from, to - from + 1));
+        auto cap = coverWord(area, line, text, from, to + 1);
         cap->bgColor = MV_MENU_DEFAULT_DARKEST_COLOR;
         cap->shapeType = ROUNDED;
         cap->setRounded(4);
@@ -237,15 +235,14 @@ void addKeys(const ElementRef& area, size_t line) {
 }
 
 // Words in capitals stand out.
-void addStressedWords(const ElementRef& area, size_t line) {
-    const std::string_view text = area->dispstr[line];
+void addStressedWords(const ElementRef& area, size_t line, std::string_view text) {
     const auto next = [&](size_t at) { return characterRange(text.substr(at), 0, 1); };
     const auto isCapital = [](std::string_view c) { return isLetter(c) && lowerCase(c) != c; };
     for (size_t from = 0, to; from < text.size(); from = to + next(to).size()) {
         int capitals = 0;
         for (to = from; isCapital(next(to)); ++capitals) to += next(to).size();
         if (capitals < 2) continue;
-        auto word = coverWord(area, line, text.substr(0, from), text.substr(from, to - from));
+        auto word = coverWord(area, line, text, from, to);
         word->uiColor = MV_MENU_DEFAULT_DARKER_COLOR;
         word->uiShadowColor = UICOLORWHITE;
         word->addAdaptedText(text.substr(from, to - from),
@@ -260,8 +257,9 @@ void layHint() {
     if (words) words->kill();
     words = area->addChild({});
     for (size_t line = 0; line < area->dispstr.size(); ++line) {
-        addStressedWords(area, line);
-        addKeys(area, line);
+        const std::string seen = asSeen(area->dispstr[line]);
+        addStressedWords(area, line, seen);
+        addKeys(area, line, seen);
     }
 }
 void addHintText(const std::string& text) {

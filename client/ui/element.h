@@ -300,8 +300,12 @@ private:
     long level = 0;                  // of a window or root: the higher ones lie over the lower ones
     bool isWindow = false;           // and rises when it is touched
     bool renewed = false;            // something was built in it since its list last looked
-    std::vector<double> lineLengths; // of `dispstr`, at scale 1
-    int measuredFont = -1;           // in this font
+    struct DrawnLine {
+        double length; // at scale 1
+        std::string seen, cut = {};
+    };
+    std::vector<DrawnLine> drawnLines; // those of `dispstr`
+    int measuredFont = -1;             // in this font
 
     bool isDrawn() const { return !viewport && !(parent && parent->viewport); }
     void becomeTextfield(UIElementOptions& options);

@@ -21,34 +21,17 @@ std::string_view trim(std::string_view text) {
     return trimRight(text);
 }
 
-// What runs from right to left is kept as it is written, so that it can be joined, and turned once its line is known.
-// In a language that runs so that is the whole line, in others as much of it as is written in such letters.
-std::string_view fromTheRight(std::string_view line) {
-    const auto isFromTheRight = [](unsigned char first, unsigned char second) { // Hebrew, Arabic and its joined forms
-        return (first >= 0xD6 && first <= 0xDB) || (first == 0xEF && second >= 0xAC && second <= 0xBB);
-    };
-    const auto first = std::ranges::adjacent_find(line, isFromTheRight);
-    if (first == line.end()) return {};
-    if (LEFT == RIGHT) return line;
-    auto last = first;
-    for (auto next = first; next != line.end(); next = std::adjacent_find(next + 1, line.end(), isFromTheRight))
-        last = next;
-    return {first, std::min(last + (*last == '\xEF' ? 3 : 2), line.end())};
-}
-// A line that is laid out a second time has its letters joined, and is turned already.
-bool isTurned(std::string_view line) {
-    const auto isJoined = [](unsigned char first, unsigned char second) {
-        return first == 0xEF && second >= 0xAD && second <= 0xBB;
-    };
-    return std::ranges::adjacent_find(line, isJoined) != line.end();
-}
-// As it is seen.
-std::string turned(std::string_view line) {
-    const std::string_view part = fromTheRight(line);
-    const std::string seen = part.empty() || isTurned(line) ? "" : localize_rtl(part);
-    std::string whole(line);
-    if (!seen.empty()) whole.replace(size_t(part.data() - line.data()), part.size(), seen);
-    return whole;
+// These aren't seen: they tell how the letters around them are ordered and joined. The first two are letters of no
+// shape that run from the left and from the right, others stand around a text with a direction of its own.
+constexpr std::string_view fromTheLeft = "\u200E", fromTheRight = "\u200F", joiner = "\u200D", ownBegin = "\u2068",
+                           ownEnd = "\u2069";
+
+// Hebrew, Arabic and their neighbours, and the joined forms of both.
+bool hasLettersFromTheRight(std::string_view text) {
+    return text.starts_with(fromTheRight) ||
+           std::ranges::adjacent_find(text, [](unsigned char first, unsigned char second) {
+               return (first >= 0xD6 && first <= 0xDF) || (first == 0xEF && second >= 0xAC && second <= 0xBB);
+           }) != text.end();
 }
 
 class Ruler {
@@ -71,7 +54,8 @@ std::string cropToCursor(std::string_view text, const Ruler& width, double maxWi
             --step;
             --last;
         }
-        text = characterRange(text, step - 1, last - step + 1);
+        const int from = wholeFrom(text, step - 1);
+        text = characterRange(text, from, wholeUpTo(text, last) - from);
     }
     return std::string(text);
 }
@@ -117,7 +101,8 @@ std::string_view cutToWidth(std::string_view unit, const Ruler& width, double ma
         const int middle = (low + high) / 2;
         (fits(middle) ? low : high) = middle;
     }
-    return characterRange(unit, 0, low);
+    const std::string_view whole = shortened(unit, low);
+    return whole.empty() ? characterRange(unit, 0, low) : whole;
 }
 
 std::vector<std::string> wrap(std::string_view rest, const Ruler& width, double maxWidth,
@@ -140,24 +125,50 @@ std::vector<std::string> wrap(std::string_view rest, const Ruler& width, double 
         rest.remove_prefix(unit.size());
     }
     lines.push_back(std::move(line));
+    for (size_t i = 1; i < lines.size(); ++i) {
+        const std::string& before = lines[i - 1];
+        const bool goesOn = before.rfind(ownBegin) + 1 > before.rfind(ownEnd) + 1; // neither is npos + 1, which is 0
+        if (goesOn && hasLettersFromTheRight(lines[i])) lines[i].insert(0, ownBegin);
+    }
     return lines;
 }
 
-const std::string& cutShort(const std::string& line) {
-    static std::string cut; // kept, so that drawing it allocates nothing
-    const bool endsAtTheLeft = !line.empty() && fromTheRight(line).size() == line.size();
-    cut = endsAtTheLeft ? "..." : "";
-    cut += characterRange(line, endsAtTheLeft, countCharacters(line) - 1);
-    return endsAtTheLeft ? cut : cut += "...";
-}
+std::string cutShort(std::string_view line) { return withSign(shortened(line, countCharacters(line) - 1), "..."); }
 
 int fontOf(std::optional<int> font) { return font.value_or(FONTS::MEDIUM); }
 double lineHeight(int font, double scale) { return getFontMod(font) * 10 * scale; }
 }
 
-// Letters are narrower once they are joined.
+std::string asSeen(std::string_view line) {
+    return hasLettersFromTheRight(line) ? localize_rtl(line) : std::string(line);
+}
 double shownWidth(std::string_view text, int font) {
-    return get_string_length(fromTheRight(text).empty() ? text : turned(text), font);
+    return get_string_length(hasLettersFromTheRight(text) ? localize_rtl(text) : text, font);
+}
+
+std::string chatLine(std::string_view line) {
+    const bool isFromTheRight = LEFT == RIGHT;
+    const size_t end = line.find("> ") + 1;
+    if (!end || (!isFromTheRight && !hasLettersFromTheRight(line))) return std::string(line);
+    std::string apart(isFromTheRight ? fromTheRight : "");
+    for (const std::string_view part : {ownBegin, line.substr(0, end), ownEnd, line.substr(end, 1), ownBegin})
+        apart += part;
+    return apart.append(line.substr(end + 1));
+}
+
+std::string withSign(std::string_view before, std::string_view sign, std::string_view after) {
+    std::string_view join, direction;
+    if (hasLettersFromTheRight(before)) {
+        const std::string_view last = characterRange(before, countCharacters(before) - 1);
+        const bool isFromTheRight = hasLettersFromTheRight(last);
+        if (isFromTheRight && hasLettersFromTheRight(characterRange(after, 0, 1)))
+            join = joiner;
+        else if (isLetter(last))
+            direction = isFromTheRight ? fromTheRight : fromTheLeft;
+    }
+    std::string text(before);
+    for (const std::string_view part : {join, sign, direction, join, after}) text += part;
+    return text;
 }
 
 double getFontMod(int font) {
@@ -173,7 +184,6 @@ std::vector<std::string> textAdapt(std::string_view text, int font, double scale
     auto lines = options.textfield && options.singleLine
                      ? std::vector{cropToCursor(trim(whole), width, maxWidth, options.textfieldIndex)}
                      : wrap(trim(whole), width, maxWidth, options);
-    for (std::string& line : lines) line = turned(line);
     if (const double seconds = MV_MENU_DEBUG ? clock_real() - began : 0; seconds > 0.01)
         echo("Warning: slow text adapt call on string " + std::string(characterRange(lines[0], 0, 10)) + " - " +
              num(seconds) + " seconds");
@@ -189,7 +199,7 @@ bool UIElement::uiTextFits(std::string_view text, const UITextOptions& o) {
     const size_t first = firstLineInView(lines, height, o.textfield);
     if (height > size.h) return false;
     for (size_t i = first; i < lines.size(); ++i) {
-        if (get_string_length(lines[i], font) * o.scale > size.w) return false;
+        if (shownWidth(lines[i], font) * o.scale > size.w) return false;
         if (i + 1 < lines.size() && size.h <= double(i - first + 2) * height)
             return false; // every line but the last needs room for one more
     }
@@ -206,8 +216,12 @@ void UIElement::layOut(std::string_view text, const UITextOptions& o) {
         measuredFont = -1;
     }
     if (std::exchange(measuredFont, font) == font) return;
-    lineLengths.clear();
-    for (const auto& line : dispstr) lineLengths.push_back(get_string_length(line, font));
+    drawnLines.clear();
+    for (const std::string& line : dispstr) {
+        std::string seen = asSeen(line);
+        const double length = get_string_length(seen, font);
+        drawnLines.push_back({length, std::move(seen)});
+    }
 }
 
 void UIElement::uiText(std::string_view text, const UITextOptions& o) {
@@ -225,8 +239,10 @@ void UIElement::uiText(std::string_view text, const UITextOptions& o) {
     const size_t first = firstLineInView(dispstr, height, o.textfield);
     for (size_t i = first; i < dispstr.size(); ++i) {
         const bool isLast = i + 1 == dispstr.size(), isCut = !isLast && size.h <= double(i - first + 2) * height;
-        const double free = o.align % 3 ? size.w - lineLengths[i] * o.scale : 0;
-        drawLine(isCut ? cutShort(dispstr[i]) : dispstr[i], left + (o.align % 3 == 1 ? free / 2 : free),
+        DrawnLine& line = drawnLines[i];
+        if (isCut && line.cut.empty()) line.cut = asSeen(cutShort(dispstr[i]));
+        const double free = o.align % 3 ? size.w - line.length * o.scale : 0;
+        drawLine(isCut ? line.cut : line.seen, left + (o.align % 3 == 1 ? free / 2 : free),
                  top + double(i - first) * height, font, o);
         if (isCut) return;
     }

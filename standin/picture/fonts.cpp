@@ -16,7 +16,7 @@ using fonts::Typeface;
 
 namespace {
 
-enum { DISPLAY, COMIC, SANS, SANS_BOLD, WORLD, WORLD_BOLD, CHINESE };
+enum { DISPLAY, COMIC, SANS, SANS_BOLD, WORLD, WORLD_BOLD, CHINESE, ASIAN, EMOJI };
 struct File {
     const char* path;
     double line = 0, baseline = 0; // in em squares, where the file's own line is too high
@@ -29,6 +29,8 @@ constexpr File fontFiles[] = {
     {"/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf"},
     {"/usr/share/fonts/truetype/dejavu/DejaVuSans-Bold.ttf"},
     {"/usr/share/fonts/truetype/wqy/wqy-zenhei.ttc"},
+    {"/usr/share/fonts/truetype/freefont/FreeSerif.ttf"},
+    {"/usr/share/fonts/truetype/ancient-scripts/Symbola_hint.ttf"},
 };
 
 FT_Face openFile(int file) {
@@ -75,7 +77,13 @@ constexpr char32_t separator = 0xE000, bullet = 0x2022, replacement = 0xFFFD;
 bool isTooWide(int file, char32_t character) { return file == DISPLAY && character >= 0x370 && character < 0x530; }
 }
 
+bool fonts::isUnseen(char32_t c) {
+    return (c >= 0x200B && c <= 0x200F) || (c >= 0x202A && c <= 0x202E) || (c >= 0x2060 && c <= 0x206F) ||
+           (c >= 0xFE00 && c <= 0xFE0F) || c == 0xFEFF || (c >= 0x1F3FB && c <= 0x1F3FF) || c >= 0xE0000;
+}
+
 Glyph Typeface::find(char32_t character) const {
+    if (isUnseen(character)) return {};
     for (const int name : files) {
         const FT_Face file = isTooWide(name, character) ? nullptr : openFile(name);
         const unsigned index = file ? FT_Get_Char_Index(file, character == separator ? bullet : character) : 0;
@@ -87,6 +95,7 @@ Glyph Typeface::find(char32_t character) const {
 
 void Typeface::read() {
     isOpen = true;
+    files.insert(files.end(), {ASIAN, EMOJI}); // players write in any face
     const FT_Face file = openFile(files[0]);
     if (!file) return;
     const auto& [path, ownLine, ownBaseline] = fontFiles[files[0]];

@@ -11,6 +11,8 @@ namespace fonts {
 
 inline bool isPlain(char byte) { return byte >= ' ' && byte != '^' && byte != '%'; } // ASCII, and no colour code
 
+bool isUnseen(char32_t character); // it only tells how others are joined or ordered
+
 struct Glyph {
     FT_FaceRec_* file = nullptr; // none when no font on this machine has the character
     unsigned index = 0;

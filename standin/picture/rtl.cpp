@@ -1,18 +1,20 @@
 #include "client/base/characters.h"
+#include "client/ui/look.h"
 #include "engine/text.h"
 #include "standin/picture/fonts.h"
 #include <algorithm>
 #include <fribidi.h>
 #include <numeric>
+#include <span>
 
-// Texts that run from right to left.
+// Lines with letters that run from right to left.
 
 namespace {
 
 struct Line {
     std::vector<FriBidiChar> characters;
     std::vector<std::string_view> colors; // the code in force at each of them
-    bool isRightToLeft = false;
+    std::vector<FriBidiCharType> types;
 
     explicit Line(std::string_view text) {
         std::string_view color = "^00";
@@ -23,28 +25,69 @@ struct Line {
             if (!character) continue;
             characters.push_back(character);
             colors.push_back(color);
-            isRightToLeft |= FRIBIDI_IS_RTL(fribidi_get_bidi_type(character));
         }
+        types.resize(characters.size());
+        fribidi_get_bidi_types(characters.data(), int(types.size()), types.data());
     }
 };
+
+using Types = std::span<FriBidiCharType>;
+
+bool isFromTheLeft(FriBidiCharType type) { return type == FRIBIDI_TYPE_LTR; }
+bool isFromTheRight(FriBidiCharType type) { return FRIBIDI_IS_STRONG(type) && FRIBIDI_IS_RTL(type); }
+bool isStrong(FriBidiCharType type) { return FRIBIDI_IS_STRONG(type); }
+
+// A text runs as the game's language does, or as its own letters if all of them run the other way: "שלום!". A number
+// before them counts the lines: "2. אבי".
+bool runsFromTheRight(Types types, bool isWholeLine) {
+    if (std::ranges::none_of(types, isFromTheRight)) return false;
+    const auto first = std::ranges::find_if(types, [](auto type) { return isStrong(type) || FRIBIDI_IS_NUMBER(type); });
+    return LEFT == RIGHT || (std::ranges::none_of(types, isFromTheLeft) && !(isWholeLine && FRIBIDI_IS_NUMBER(*first)));
+}
+
+// In a sentence from the left, a number that follows a name stays behind it: "אבי 12 points".
+void keepNumbersBehindNames(Types types) {
+    bool isWord = false; // but for its brackets the word is a number
+    for (auto type = types.begin(); type != types.end(); ++type) {
+        if (FRIBIDI_IS_SPACE(*type)) isWord = true;
+        if (isStrong(*type)) isWord = false;
+        if (!isWord || *type != FRIBIDI_TYPE_EN) continue;
+        const auto next = std::find_if(type, types.end(), isStrong);
+        if (next == types.end() || isFromTheLeft(*next)) *type = FRIBIDI_TYPE_LTR;
+    }
+}
+
+// Of the line, and of the texts within it that have a direction of their own.
+FriBidiParType chooseDirections(Types types) {
+    FriBidiParType ofLine = FRIBIDI_PAR_LTR;
+    for (auto begin = types.begin();;) {
+        const auto end = std::find_if(begin, types.end(), [](auto type) { return FRIBIDI_IS_ISOLATE(type); });
+        const Types part(begin, end);
+        const bool isFirst = begin == types.begin(), isOwn = !isFirst && begin[-1] != FRIBIDI_TYPE_PDI;
+        const bool fromTheRight = isFirst || isOwn ? runsFromTheRight(part, isFirst) : ofLine == FRIBIDI_PAR_RTL;
+        if (isFirst && fromTheRight) ofLine = FRIBIDI_PAR_RTL;
+        if (isOwn) begin[-1] = fromTheRight ? FRIBIDI_TYPE_RLI : FRIBIDI_TYPE_LRI;
+        if (!fromTheRight) keepNumbersBehindNames(part);
+        if (end == types.end()) return ofLine;
+        begin = end + 1;
+    }
+}
 
 // Joins letters as Arabic asks for, and puts them in the order in which they are seen.
 std::string inOrderOfSight(std::string_view text) {
     Line line(text);
-    if (!line.isRightToLeft) return std::string(text);
-    auto& characters = line.characters;
+    auto& [characters, colors, types] = line;
+    if (std::ranges::none_of(types, isFromTheRight)) return std::string(text);
     const int length = int(characters.size());
-    std::vector<FriBidiCharType> types(characters.size());
     std::vector<FriBidiBracketType> brackets(characters.size());
     std::vector<FriBidiArabicProp> joining(characters.size());
     std::vector<FriBidiLevel> levels(characters.size());
     std::vector<FriBidiStrIndex> order(characters.size());
     std::iota(order.begin(), order.end(), 0);
-    FriBidiParType direction = FRIBIDI_PAR_RTL; // also of a sentence that begins with a foreign name
+    FriBidiParType direction = chooseDirections(types);
     // Vowel marks are drawn over the letter that stands before them in the text: they stay behind it.
     constexpr FriBidiFlags flags = (FRIBIDI_FLAGS_DEFAULT & ~FRIBIDI_FLAG_REORDER_NSM) | FRIBIDI_FLAGS_ARABIC;
 
-    fribidi_get_bidi_types(characters.data(), length, types.data());
     fribidi_get_bracket_types(characters.data(), length, types.data(), brackets.data());
     if (!fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), length, &direction, levels.data()))
         return std::string(text);
@@ -58,8 +101,8 @@ std::string inOrderOfSight(std::string_view text) {
     std::string result;
     std::string_view color = "^00";
     for (size_t i = 0; i < characters.size(); ++i) {
-        if (characters[i] == FRIBIDI_CHAR_FILL) continue; // went into the letter before it
-        const std::string_view wanted = line.colors[size_t(order[i])];
+        if (fonts::isUnseen(characters[i])) continue; // has done its work, or went into the letter before it
+        const std::string_view wanted = colors[size_t(order[i])];
         if (wanted != color) result += color = wanted;
         result += characterOf(characters[i]);
     }

@@ -1,4 +1,6 @@
 #include "standin/talk/chat.h"
+#include "client/ui/look.h"
+#include "client/ui/text.h"
 #include "engine/chat.h"
 #include "engine/clock.h"
 #include "engine/draw.h"
@@ -67,7 +69,7 @@ int colourOf(int type) {
 const std::vector<std::string>& rowsOf(Message& message) {
     if (message.width != width()) {
         message.width = width();
-        message.rows = wrapped(message.text, FONTS::SMALL, message.width - continued);
+        message.rows = wrapped(chatLine(message.text), FONTS::SMALL, message.width - continued);
     }
     return message.rows;
 }
@@ -83,11 +85,14 @@ double visibility(const Message& message) {
     return std::clamp((message.since + shownFor - clock_real()) / fades, 0., 1.);
 }
 
-void drawRow(const std::string& row, int type, double x, double y, double alpha) {
+// Between `x` and the other edge, as the language is read.
+void drawRow(const std::string& row, int type, double x, double indent, double y, double alpha) {
     if (row.find_first_not_of(' ') == row.npos) return;
+    const double length = get_string_length(row, FONTS::SMALL);
+    x += LEFT == RIGHT ? width() - indent - length : indent;
     const Color color = get_color_rgba(colourOf(type));
     panel::use(panel::against(color, 0.8 * alpha));
-    draw_quad(x - 5, y, get_string_length(row, FONTS::SMALL) + 10, rowHeight);
+    draw_quad(x - 5, y, length + 10, rowHeight);
     set_color(color.r, color.g, color.b, alpha);
     draw_text(row, x, y + 1, FONTS::SMALL);
 }
@@ -102,7 +107,7 @@ void drawRows(double x, double y) {
         for (auto row = rows.rbegin(); row != rows.rend() && room > 0; ++row) {
             if (skip-- > 0) continue;
             const double indent = row + 1 == rows.rend() ? 0 : continued;
-            drawRow(*row, message->type, x + indent, y -= rowHeight, alpha);
+            drawRow(*row, message->type, x, indent, y -= rowHeight, alpha);
             --room;
         }
     }
@@ -213,7 +218,7 @@ void draw_chat_messages(double x, double y) { drawRows(x, y + get_cur_chat_lines
 void draw_chat_message(int message, double x, double y) {
     if (message < 0 || message >= get_total_chat_lines()) return;
     for (const std::string& row : rowsOf(messages[message])) {
-        drawRow(row, messages[message].type, x, y, 1);
+        drawRow(row, messages[message].type, x, 0, y, 1);
         y += rowHeight;
     }
 }

@@ -32,6 +32,7 @@ std::vector<std::string> linesOfFile(std::string_view path) {
 std::vector<std::string> wrapped(std::string_view text, int font, double width) {
     auto lines = textAdapt(text, font, 1, width);
     for (size_t i = 1; i < lines.size(); ++i) lines[i].insert(0, lastColour(lines[i - 1]));
+    for (std::string& line : lines) line = asSeen(line);
     return lines;
 }
 
