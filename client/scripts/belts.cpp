@@ -67,7 +67,8 @@ class FightHud {
         set_color(0.8, 0.8, 0.8, 1);
         draw_text("Stats", 15, 157, FONTS::MEDIUM);
         setColor(UICOLORBLACK);
-        for (size_t row = 0; row < std::size(rows); ++row) draw_text(rows[row], 15, top + apart * row, FONTS::SMALL);
+        for (size_t row = 0; row < std::size(rows); ++row)
+            draw_text(asSeen(rows[row]), 15, top + apart * row, FONTS::SMALL);
     }
 
     // Left of the names in the room's list, each beside its own.
@@ -82,7 +83,8 @@ class FightHud {
         setColor(UICOLORWHITE, 0.3);
         draw_quad(x, y, 14, 7);
         setColor(UICOLORWHITE);
-        draw_text(belt.name, width - (length + 49 + shownWidth(belt.name, FONTS::SMALL) / 2), y - 2, FONTS::SMALL);
+        draw_text(asSeen(belt.name), width - (length + 49 + shownWidth(belt.name, FONTS::SMALL) / 2), y - 2,
+                  FONTS::SMALL);
     }
 
 public:

@@ -43,7 +43,7 @@ void drawSide(int player, bool score, bool name) {
     };
     const double top = inUnits(window.safeTop) + 8;
     if (score) write(num(std::ceil(fighter.score)), top, bigNumbers, ink());
-    if (name) write(fighter.name, top + (score ? 52 : 0), FONTS::MEDIUM, ofFighter(player));
+    if (name) write(localize_rtl(fighter.name), top + (score ? 52 : 0), FONTS::MEDIUM, ofFighter(player));
 }
 
 // Of the running turn's frames, or of the seconds that a room leaves for planning one.

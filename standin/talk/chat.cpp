@@ -127,7 +127,7 @@ bool walkTabs(F visit) {
         return visit(id, name, at, w);
     };
     if (next(0, "Chat")) return true;
-    return std::ranges::any_of(tabs, [&](const auto& tab) { return next(tab.first, tab.second.player); });
+    return std::ranges::any_of(tabs, [&](const auto& tab) { return next(tab.first, asSeen(tab.second.player)); });
 }
 
 void drawTabs() {
