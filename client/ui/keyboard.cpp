@@ -1,5 +1,6 @@
 #include "engine/keyboard.h"
 #include "client/base/characters.h"
+#include "client/base/text.h"
 #include "client/ui/keys.h"
 #include "client/ui/registry.h"
 #include "client/ui/stage.h"
