@@ -27,7 +27,7 @@ constexpr Entry palette[] = {
     {"Fracture", 0xC8B4B4}, {"Acid", 0xB4F000}, {"Amethyst", 0x9A66CC}, {"Aqua", 0x28E0E8}, {"Bronze", 0xB0762E},
     {"Demon", 0x6E0A14}, {"Dragon", 0xC83C0A}, {"Elf", 0x4FA05A}, {"Gold", 0xF5C828}, {"Marine", 0x0F4678},
     {"Noxious", 0x8CA01E}, {"Orc", 0x5A7332}, {"Quicksilver", 0xBEC8D2}, {"Radioactive", 0x64FF28},
-    {"Sapphire", 0x2864DC}, {"Toxic", 0x50C800}, {"Vampire", 0x500A1E}, {"Chronos", 0x5A6EAA}, {"Gaia", 0x3C7840},
+    {"Sapphire", 0x5A9BFF}, {"Toxic", 0x50C800}, {"Vampire", 0x500A1E}, {"Chronos", 0x5A6EAA}, {"Gaia", 0x3C7840},
     {"Gladiator", 0xA08250}, {"Hydra", 0x148C78}, {"Pharos", 0xFFDC8C}, {"Sphinx", 0xD2AA64}, {"Titan", 0x788290},
     {"Typhon", 0x3C5064}, {"Pure", 0xF0F8FF}, {"Boreal", 0x64DCC8}, {"Wildfire", 0xFF5000}, {"Blossom", 0xFFA0B4},
     {"Tesla", 0x78C8FF}, {"Hawk", 0x96643C}, {"Deep Blue", 0x1E3CB4}, {"Garnet", 0xAA1428, "Crimson"},

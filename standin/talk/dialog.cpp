@@ -39,7 +39,8 @@ std::string note; // by tell
 double noteEnds = 0;
 
 constexpr Color veil{0, 0, 0, 0.55}, ground{0.67, 0.11, 0.11, 1}, edge{0.55, 0.05, 0.05, 1},
-    hovered{0.8, 0.25, 0.25, 1}, paper{0.96, 0.94, 0.92, 1}, ink{0.1, 0.08, 0.08, 1}, white{1, 1, 1, 1};
+    hovered{0.8, 0.25, 0.25, 1}, ink{0.1, 0.08, 0.08, 1}, white{1, 1, 1, 1},
+    slate{0.25, 0.03, 0.04, 1}; // dark, as the colours in the client's messages are light
 constexpr double gap = 12, margin = 24, buttonHeight = 48, fieldHeight = 34, choiceHeight = 24;
 constexpr int font = 4; // keeps its size in every language
 
@@ -52,10 +53,15 @@ Area areaOf(Box& box) {
     const WindowSize size = get_window_size();
     if (size.width != box.laidFor.width || size.height != box.laidFor.height) {
         box.laidFor = size;
-        box.width = std::min(620., size.width - 40.);
+        constexpr double sides = 2 * gap + 2 * margin, usual = 620;
+        const double widest = std::min(std::max(usual, 0.65 * size.width), size.width - 40.);
+        box.width = std::min(usual, widest);
+        // The client may have broken its lines, for a box of half the window.
+        for (const std::string& row : wrapped(box.message, font, widest - sides))
+            box.width = std::max(box.width, std::ceil(get_string_length(row, font)) + sides);
         const double around = buttonHeight + 3 * gap + 2 * margin + (box.named ? fieldHeight + gap : 0);
         for (box.scale = 1; box.scale > 0.3; box.scale -= 0.1) {
-            box.rows = wrapped(box.message, font, (box.width - 2 * gap - 2 * margin) / box.scale);
+            box.rows = wrapped(box.message, font, (box.width - sides) / box.scale);
             box.height = double(box.rows.size()) * choiceHeight * box.scale + around;
             if (box.height <= size.height - 40) break;
         }
@@ -80,10 +86,10 @@ void drawBox(Box& box) {
     draw_quad(0, 0, layoutWidth(), layoutHeight());
     fill({area.x - 2, area.y - 2, area.w + 4, area.h + 4}, edge, 8);
     fill(area, ground);
-    fill({area.x + gap, area.y + gap, area.w - 2 * gap, area.h - 3 * gap - buttonHeight}, paper);
+    fill({area.x + gap, area.y + gap, area.w - 2 * gap, area.h - 3 * gap - buttonHeight}, slate);
     double y = area.y + gap + margin;
     for (const std::string& row : box.rows) {
-        write(row, ink, area.x + area.w / 2, y, box.scale);
+        write(row, white, area.x + area.w / 2, y, box.scale);
         y += choiceHeight * box.scale;
     }
     if (box.named) {
