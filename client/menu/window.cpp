@@ -218,6 +218,7 @@ ElementRef MVMenu::showConfirmationWindowInput(const Wording& title, const Wordi
         const auto [cancel, confirm] = inColumns(Area(box, 10, 10).takeBottom(40), {REST, REST}, 10);
         spawnButton(box, cancel, tr("BUTTONCANCEL"), closeAnd(o.cancelAction), MV_MENU_BUTTON_TRANS);
         spawnButton(box, confirm, tr("BUTTONCONTINUE"), closeAnd(confirmAction), MV_MENU_BUTTON_TRANS);
+        field->addEnterAction(closeAnd(confirmAction));
         field->btnDown(1, 0, 0);
     });
     return made;
