@@ -93,15 +93,28 @@ TEST_F(CommunityData, masksWordsAndNothingElse) {
         EXPECT_EQ(filtered(line), expected) << line;
         EXPECT_EQ(ChatIgnore::FilterInput(line).isChanged, std::string_view(line) != expected) << line;
     }
-    for (const char* innocent : {"classic assassin of Scunthorpe", "disputa enviada, reputation and computation",
-                                 "saltwater, fodder, cocktail, Dickens", "I scored 455", "Yamashita cooks shiitake",
-                                 "a flame retardant belt", "дебаты и страхуй"})
-        EXPECT_EQ(filtered(innocent), innocent);
-
     for (int i = 0; i < 50; ++i) EXPECT_EQ(stripColors(ChatIgnore::FilterInput("zat12").line).size(), 5);
 
     EXPECT_THROW(ChatIgnore::BanWord("", ChatIgnore::ModeAnyPart), std::invalid_argument);
     EXPECT_THROW(ChatIgnore::BanWord("cat", 2), std::invalid_argument);
+}
+
+TEST_F(CommunityData, masksInsultsAndNoWordThatOnlyLooksLikeOne) {
+    ChatIgnore::PopulateLists();
+    for (const char* insult :
+         {"Shit",         "SHIT",         "shiiit", "5hit",     "Cunt",   "cunts",    "Niggers", "NIGGA", "Slut",
+          "Bitches",      "MotherFucker", "wh0re",  "Assholes", "Faggot", "Retarded", "PUTA",    "Merda", "Caralho",
+          "Cuz\xC3\x83O", "Нахуй",        "на хуй", "ПИЗДЕЦ",   "Бляди",  "Долбоёб",  "пидорас"}) {
+        const std::string masked = filtered(std::string("<bob>") + insult);
+        EXPECT_EQ(masked.find_first_not_of('.', 5), std::string::npos) << masked;
+    }
+    for (const char* harmless :
+         {"classic assassin of Scunthorpe", "he sniggers, a niggardly fellow", "a flame retardant belt", "I scored 455",
+          "Yamashita cooks shiitake", "saltwater, fodder, cocktail, Dickens", "reputation and computation",
+          "Die Vorzimmerdame mit dem Ass ist nicht dick", "Türme, die emporragen", "Le train est en retard",
+          "disputa enviada, deputado", "o arrombador", "Je kunt het", "дебаты, колебать, страхуй, не психуй",
+          "барсука"})
+        EXPECT_EQ(filtered(harmless), harmless);
 }
 
 TEST_F(CommunityData, masksLongLinesWithoutLookingBack) {

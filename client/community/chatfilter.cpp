@@ -18,15 +18,16 @@ constexpr std::string_view lookAlikes[] = {"e3её", "a4ãа", "t7т", "g6", "o0
                                            "z2",   "ckск", "pр",  "rг", "kк",  "yу"};
 constexpr std::array<std::string_view, 7> grawlix{"!", "@", "#", "$", "^", "&", "*"};
 
-// What players call each other in three languages. Words of other meanings hold none of the first; the second would
-// be found in many. Letters that look like Latin ones are written so, as they are looked for.
+// What players call each other in three languages. No word of another meaning holds one of the first, whichever
+// language it is of; the second would be found in many. "dick" and "ass" are everyday German. Letters that look like
+// Latin ones are written so, as they are looked for; a capital is that letter alone, for "kunt" is everyday Dutch.
 constexpr std::string_view BannedWords[] = {
-    "fuck",     "bullshit", "bitch",    "nigger",  "nigga",    "faggot", "whore",  "asshole", "wanker",
-    "retarded", "dickhead", "cocksuck", "bastard", "bollocks", "нaхyй",  "хyйн",   "пиздeц",  "eбaть",
-    "мyдak",    "пидopac",  "yблюдok",  "caralho", "porra",    "merda",  "buceta", "fodase",  "fodid",
-    "fudeu",    "arrombad", "cuzao",    "punheta", "boquete",  "xoxota"};
-constexpr std::string_view BannedWholeWords[] = {"ass",  "shit", "cock", "cunt", "cunts", "dick",
-                                                 "twat", "slut", "fag",  "puta", "viado"};
+    "fuck",     "bitch",     "whore",    "asshole", "arsehole", "faggot",  "dickhead", "cocksuck", "retarded",
+    "bullshit", "shithead",  "dumbass",  "niggas",  "cunts",    "нaхyй",   "нa хyй",   "пизд",     "бляд",
+    "пидop",    "мyдak",     "дoлбoeб",  "caralho", "buceta",   "foda-se", "fodase",   "fodid",    "cuzao",
+    "punheta",  "seu viado", "viadinho", "xoxota",  "babaca",   "vtnc"};
+constexpr std::string_view BannedWholeWords[] = {"shit",  "Cunt",    "nigger", "niggers", "nigga", "slut",
+                                                 "pussy", "bastard", "wanker", "puta",    "merda"};
 std::vector<std::string> BannedWordsCustom, BannedWholeWordsCustom;
 
 // ---- Patterns
@@ -40,6 +41,7 @@ std::unordered_map<char32_t, size_t> numbers;
 
 struct Pattern {
     bool isWhole = false;
+    bool inAnyCase = false;
     bool isNumber = false;           // or it masks none, whatever its digits look like
     Places first = 0, last = 0;      // where a match begins, and ends
     std::vector<Places> places = {}; // of each character, by its number
@@ -54,18 +56,19 @@ std::string_view formsOf(std::string_view letter) {
 bool isDigit(std::string_view character) { return character[0] >= '0' && character[0] <= '9'; }
 bool isBroken(std::string_view character) { return character.size() == 1 && (character[0] & 0x80); }
 
-void compile(std::string_view word, bool isWhole) {
+// A script's own whole word is found as it was written, ours in any case.
+void compile(std::string_view word, bool isWhole, bool isOurs) {
     const auto letters = splitCharacters(word);
     if (letters.empty() || letters.size() > longestWord || std::ranges::any_of(letters, isBroken)) return;
-    Pattern pattern{isWhole, std::ranges::all_of(letters, isDigit)};
-    const auto allow = [&](size_t number, Places place) {
-        if (pattern.places.size() <= number) pattern.places.resize(number + 1);
-        pattern.places[number] |= place;
-    };
+    Pattern pattern{isWhole, isOurs || !isWhole, std::ranges::all_of(letters, isDigit)};
     Places place = 2;
     for (const std::string_view letter : letters) {
-        for (const std::string_view form : splitCharacters(formsOf(letter)))
-            allow(numbers.try_emplace(codePoint(form), NUMBERED + numbers.size()).first->second, place);
+        for (const std::string_view form : splitCharacters(formsOf(letter))) {
+            const char32_t character = codePoint(isOurs ? lowerCase(form) : form);
+            const size_t number = numbers.try_emplace(character, NUMBERED + numbers.size()).first->second;
+            if (pattern.places.size() <= number) pattern.places.resize(number + 1);
+            pattern.places[number] |= place;
+        }
         place <<= 1;
     }
     pattern.first = 2;
@@ -141,7 +144,7 @@ struct Span {
 
 // The first one from a place on, and as much of it as there is.
 std::optional<Span> find(const Pattern& pattern, const std::vector<Character>& line, size_t from) {
-    const auto at = [&](size_t i) { return pattern.places[pattern.isWhole ? line[i].number : line[i].inLowerCase]; };
+    const auto at = [&](size_t i) { return pattern.places[pattern.inAnyCase ? line[i].inLowerCase : line[i].number]; };
     const auto mayBegin = [&](size_t i) { return !pattern.isWhole || i == 0 || !line[i - 1].isOfWord; };
     const auto mayEnd = [&](size_t i) { return !pattern.isWhole || i + 1 == line.size() || !line[i + 1].isOfWord; };
 
@@ -207,10 +210,10 @@ bool ChatIgnore::BanWord(std::string_view word, int ignoreMode) {
 void ChatIgnore::PopulateLists() {
     numbers.clear();
     patterns.clear();
-    for (const std::string_view word : BannedWords) compile(word, false);
-    for (const std::string& word : BannedWordsCustom) compile(word, false);
-    for (const std::string_view word : BannedWholeWords) compile(word, true);
-    for (const std::string& word : BannedWholeWordsCustom) compile(word, true);
+    for (const std::string_view word : BannedWords) compile(word, false, true);
+    for (const std::string& word : BannedWordsCustom) compile(word, false, false);
+    for (const std::string_view word : BannedWholeWords) compile(word, true, true);
+    for (const std::string& word : BannedWholeWordsCustom) compile(word, true, false);
     for (Pattern& pattern : patterns) addSurroundings(pattern);
 }
 
