@@ -102,8 +102,7 @@ BountyOrder::BountyOrder(std::string_view player, std::string_view amount, std::
 int BountyOrder::price() const { return amount + (claimtext.empty() ? 0 : Bounty::ClaimTextPrice); }
 std::string BountyOrder::data() const { return player + ";" + num(amount) + ";" + text + ";" + claimtext; }
 std::string BountyOrder::question() const {
-    std::string text =
-        tr("BOUNTYCONFIRM1") + " " + num(amount) + " " + tr("WORDQC") + " " + tr("BOUNTYCONFIRM2") + " " + player + "?";
+    std::string text = tr("BOUNTYCONFIRM1", {num(amount), tr("WORDQC"), tr("BOUNTYCONFIRM2"), player}) + questionMark();
     if (!claimtext.empty())
         text += MVMenu::EmptyLine + "^33" + tr("MARKETYOUWILLBECHARGED") + " " + num(price()) + " " +
                 tr("WORDMORVACREDITS") + ".";

@@ -163,7 +163,7 @@ void place(const BountyOrder& order) {
     const std::string amount = num(order.amount),
                       placed = tr("BOUNTYSUCCESS1") + " " + order.player + " " + tr("BOUNTYSUCCESS2") + " " + amount +
                                " " + tr("WORDMORVACREDITS") + "!",
-                      refused = tr("BOUNTYERROR1") + " " + amount + " " + tr("BOUNTYERROR2") + " " + order.player;
+                      refused = tr("BOUNTYERROR1", {amount, tr("BOUNTYERROR2"), order.player});
     const auto showList = [] {
         if (MV_MENU_SPECIAL_SCREEN_ISOPEN == SideScreen::BOUNTIES) Bounty::prepare(true);
     };

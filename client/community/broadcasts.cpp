@@ -53,7 +53,7 @@ bool isInRoom(const std::string& name) {
     return room && room->name == name;
 }
 ElementRef addJoinButton(const ElementRef& view, const Rect& rect, const std::string& room, Callback<void()> close) {
-    auto button = MVMenu::spawnButton(view, rect, tr("BROADCASTSJOIN") + " " + room, [room, close] {
+    auto button = MVMenu::spawnButton(view, rect, tr("BROADCASTSJOIN", {room}), [room, close] {
         runCmd("join " + room);
         close();
     });

@@ -23,7 +23,7 @@ void Friends::manageIgnoreList(const std::string& player, Callback<void()> onCom
     constexpr int rowCount = std::size(types) + 1;
     const std::string name = lower(player);
     const MenuWindow window = MVMenu::spawnWindow({std::min(WIN_W / 2, 650.), 75 + rowCount * rowHeight},
-                                                  tr("IGNORELISTMANAGEWINDOW") + " " + name, false);
+                                                  tr("IGNORELISTMANAGEWINDOW", {name}), false);
     FormRows rows(window.view->addChild({.shift = {20, 10}}), rowCount, rowHeight);
     const Shared<int> mode = ignoreModeOf(name);
     for (const IgnoreListMode& type : types) {

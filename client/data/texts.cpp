@@ -1,8 +1,11 @@
 #include "client/data/texts.h"
+#include "client/base/characters.h"
 #include "client/base/files.h"
+#include "client/base/text.h"
 #include "engine/console.h"
 #include "engine/text.h"
 #include <algorithm>
+#include <cmath>
 #include <functional>
 #include <unordered_map>
 
@@ -46,6 +49,33 @@ const std::string& tr(std::string_view key) {
     return text == texts.end() ? none : text->second;
 }
 bool hasText(std::string_view key) { return texts.contains(key); }
+
+std::string tr(std::string_view key, std::initializer_list<std::string_view> rest) {
+    std::string_view left = tr(key);
+    std::string text;
+    bool hasPlaces = false;
+    for (size_t at; (at = left.find('{')) != left.npos && at + 2 < left.size(); left.remove_prefix(at + 3)) {
+        const size_t place = size_t(left[at + 1] - '1');
+        text += left.substr(0, at);
+        if (place < rest.size()) text += rest.begin()[place];
+        hasPlaces = true;
+    }
+    text += left;
+    if (hasPlaces) return text;
+    for (const std::string_view part : rest)
+        if (!part.empty()) text.append(text.empty() ? "" : " ").append(part);
+    return text;
+}
+std::string_view forCount(double count, std::string_view one, std::string_view many) {
+    const double last = std::fmod(count, 100);
+    const bool isOne = loaded == "arabic" ? count != 2 && (last < 3 || last > 10) : count == 1;
+    return isOne ? one : many;
+}
+std::string counted(double count, std::string_view one, std::string_view many) {
+    return num(count) + " " + tr(forCount(count, one, many));
+}
+std::string withinLine(std::string_view name) { return loaded == "german" ? std::string(name) : lowerCase(name); }
+std::string questionMark() { return loaded == "arabic" ? "؟" : "?"; }
 
 double MVMenu::headingScale(double scale) { return scale * getFontMod(0) / getFontMod(FONTS::BIG); }
 

@@ -167,10 +167,10 @@ void showModChampionshipPlayerRewards(const ElementRef& area, const ModChampions
                             .rounded = 10,
                             .interactive = canClaim});
         const Area rest = addPrizes(row, reward, side);
-        const std::string text = canClaim ? tr("REWARDSCLAIM")
-                                 : reward.claimed
-                                     ? tr("REWARDSCLAIMSUCCESS")
-                                     : num(reward.requirement - info.games) + " " + tr("EVENTSWINSTOUNLOCK");
+        const int missing = reward.requirement - info.games;
+        const std::string text = canClaim         ? tr("REWARDSCLAIM")
+                                 : reward.claimed ? tr("REWARDSCLAIMSUCCESS")
+                                                  : counted(missing, "EVENTSWINTOUNLOCK"_key, "EVENTSWINSTOUNLOCK"_key);
         auto label = MVMenu::spawnLabel(row, rest, text, {.align = LEFTMID});
         if (canClaim) {
             label->uiColor = UICOLORBLACK;
@@ -249,7 +249,7 @@ void showPlayer(const ElementRef& row, size_t place, const TopPlayer& player) {
     Area rest(row, 10, 5);
     MVMenu::spawnLabel(row, rest.takeLeft(40, 10), "#" + num(place));
     MVMenu::spawnLabel(row, rest.takeLeft(row->size.w * 0.6 - 60), player.name, {.align = LEFTMID});
-    MVMenu::spawnLabel(row, rest, player.games + " " + lowerCase(tr("EVENTSGAMESWON")),
+    MVMenu::spawnLabel(row, rest, player.games + " " + withinLine(tr("EVENTSGAMESWON")),
                        {.align = RIGHTMID, .maxscale = 0.8});
 }
 

@@ -120,7 +120,7 @@ void keepAloft(Tally& tally) {
 
 void tear(Tally& tally) {
     const int dismembers = countTorn();
-    tell(num(dismembers) + " " + tr("EVENTSTORNJOINTS"));
+    tell(counted(dismembers, "EVENTSTORNJOINT"_key, "EVENTSTORNJOINTS"_key));
     reach(tally, dismembers, 3, 5);
 }
 

@@ -59,18 +59,18 @@ void showItem(const ElementRef& panel, ItemPage& page) {
 }
 
 void showStats(const ElementRef& view, const MarketItemStats& stats) {
-    const std::tuple<std::string_view, int, std::string_view> rows[] = {
-        {"MARKETITEMSTOTAL"_key, stats.count, "WORDITEMS"_key},
-        {"MARKETOWNEDBY"_key, stats.ownedby, "WORDPLAYERS"_key},
-        {"MARKETRECENTLYTRADED"_key, stats.traded, "WORDITEMS"_key}};
+    const std::tuple<std::string_view, int, std::string_view, std::string_view> rows[] = {
+        {"MARKETITEMSTOTAL"_key, stats.count, "STOREITEM"_key, "WORDITEMS"_key},
+        {"MARKETOWNEDBY"_key, stats.ownedby, "WORDPLAYER"_key, "WORDPLAYERS"_key},
+        {"MARKETRECENTLYTRADED"_key, stats.traded, "STOREITEM"_key, "WORDITEMS"_key}};
     const auto write = [&](double scale) { // the labels' smallest one
         double smallest = scale;
         view->kill(true);
-        for (size_t i = 0; const auto& [label, count, unit] : rows) {
+        for (size_t i = 0; const auto& [label, count, one, many] : rows) {
             const auto [left, right] = inColumns(inRows(view, std::size(rows))[i++], {0.6 * REST, 0.4 * REST});
             const auto name = MVMenu::spawnLabel(view, left, tr(label) + ":",
                                                  {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = scale});
-            MVMenu::spawnLabel(view, right, numberFormat(count) + " " + tr(unit),
+            MVMenu::spawnLabel(view, right, numberFormat(count) + " " + tr(forCount(count, one, many)),
                                {.font = FONTS::LMEDIUM, .align = RIGHTMID, .maxscale = scale, .col1 = UICOLORWHITE});
             smallest = std::min(smallest, name->textScale);
         }
@@ -95,7 +95,7 @@ void showBest(const ElementRef& box, const BestOffer& best) {
 }
 
 std::string summaryOf(const MarketOffers& offers, std::string_view some, std::string_view none) {
-    if (offers.empty()) return tr("MARKETNOACTIVEOFFERS") + " " + lowerCase(tr(none));
+    if (offers.empty()) return tr("MARKETNOACTIVEOFFERS") + " " + withinLine(tr(none));
     return num(offers.size()) + " " + tr(some) + " " + Market::priceText(offers[0]->price);
 }
 

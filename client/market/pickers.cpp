@@ -27,7 +27,8 @@ std::string nameOf(const MarketInventoryItem& item) {
     std::string name = item.item.itemname;
     if (item.itemid == ITEM_FLAME) name += ": " + item.flamename;
     if (item.isSet())
-        name += ": " + item.setname + " (" + num(item.contents.size()) + " " + lowerCase(tr("WORDITEMS")) + ")";
+        name +=
+            ": " + item.setname + " (" + counted(double(item.contents.size()), "STOREITEM"_key, "WORDITEMS"_key) + ")";
     if (const InventoryItemRef set = item.parentset.lock()) {
         const std::string where = " (" + tr("STORESETITEMNAME") + ": " + set->setname + ")";
         name += replaced(where, " ", " ^" + num(COLORS::ANTIQUEWHITE2)); // a line begins without a colour

@@ -70,8 +70,8 @@ void Market::spawnPurchaseModal(const MarketOfferRef& offer) {
     const bool asksMore = offer->dezor > 0;
     confirmWaiterModal(
         {.action = MARKET_BUY,
-         .message = tr("STOREPURCHASECONFIRM") + " " + name + " " + tr("MARKETPURCHASEFROM") + " " + offer->username +
-                    "?\n" + tr("MARKETYOUWILLBECHARGED") + " " + credits(offer->price) +
+         .message = tr("STOREPURCHASECONFIRM", {name, tr("MARKETPURCHASEFROM"), offer->username}) + questionMark() +
+                    "\n" + tr("MARKETYOUWILLBECHARGED") + " " + credits(offer->price) +
                     (asksMore ? " & " + azizus + " " + tr("WORDDARIZAZIZUS") : "") + "." + MVMenu::EmptyLine +
                     leftAfter(offer->price) +
                     (asksMore ? " & " + num(MV_MENU_PLAYER_INFO.data.st - offer->dezor) + " " + tr("WORDST") : "") +
@@ -88,15 +88,16 @@ void Market::spawnPurchaseModal(const MarketOfferRef& offer) {
 
 void Market::spawnPurchaseModalInput(const StoreItem& item) {
     const auto ask = [id = item.itemid, name = item.itemname](int price) {
-        confirmWaiterModal({.action = MARKET_BUY,
-                            .message = tr("MARKETPURCHASEOFFERCONFIRM") + " " + name + " " + tr("STOREPURCHASEFOR") +
-                                       " " + credits(price) + "?" + MVMenu::EmptyLine + leftAfter(price) + " " +
-                                       tr("MARKETPURCHASEYOUWILLHAVELEFT2"),
-                            .data = num(id) + ":" + num(price) + ":0:0:0",
-                            .about = num(id),
-                            .answered = [](const MarketGatewayReply& reply) {
-                                if (reply.is_success) usage_event("marketplace_purchase");
-                            }});
+        confirmWaiterModal(
+            {.action = MARKET_BUY,
+             .message = tr("MARKETPURCHASEOFFERCONFIRM", {name, tr("STOREPURCHASEFOR"), credits(price)}) +
+                        questionMark() + MVMenu::EmptyLine + leftAfter(price) + " " +
+                        tr("MARKETPURCHASEYOUWILLHAVELEFT2"),
+             .data = num(id) + ":" + num(price) + ":0:0:0",
+             .about = num(id),
+             .answered = [](const MarketGatewayReply& reply) {
+                 if (reply.is_success) usage_event("marketplace_purchase");
+             }});
     };
     openPriceWindow(
         {.title = tr("MARKETNEWPURCHASEOFFER") + ": " + item.itemname, .itemid = item.itemid, .submit = ask});
@@ -107,10 +108,9 @@ void Market::spawnModifyPurchaseOfferModal(const MarketOfferRef& offer) {
     const auto change = [offer, name](int price) {
         if (price == offer->price) return clearModal();
         confirmWaiterModal({.action = MARKET_UPDATE,
-                            .message = tr("MARKETCONFIRMUPDATEOFFER") + " " + name + " " + tr("MARKETBUYREQUEST") +
-                                       "?" + MVMenu::EmptyLine + tr("MARKETCONFIRMUPDATEOFFERPRICE") + " " +
-                                       credits(price) + "\n" + leftAfter(price - offer->price) + " " +
-                                       tr("MARKETBUYREQUESTLEFT2"),
+                            .message = tr("MARKETCONFIRMUPDATEOFFER", {name, tr("MARKETBUYREQUEST")}) + questionMark() +
+                                       MVMenu::EmptyLine + tr("MARKETCONFIRMUPDATEOFFERPRICE") + " " + credits(price) +
+                                       "\n" + leftAfter(price - offer->price) + " " + tr("MARKETBUYREQUESTLEFT2"),
                             .data = num(offer->offerid) + ":" + num(price),
                             .about = num(offer->offerid),
                             .answered = [offer, price](const MarketGatewayReply& reply) {
@@ -119,7 +119,7 @@ void Market::spawnModifyPurchaseOfferModal(const MarketOfferRef& offer) {
     };
     const auto cancel = [offer, name] {
         confirmWaiterModal({.action = MARKET_CANCEL,
-                            .message = tr("MARKETCONFIRMCANCELOFFER") + " " + name + " " + tr("MARKETBUYREQUEST") + "?",
+                            .message = tr("MARKETCONFIRMCANCELOFFER", {name, tr("MARKETBUYREQUEST")}) + questionMark(),
                             .data = num(offer->offerid),
                             .about = num(offer->offerid),
                             .answered =

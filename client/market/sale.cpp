@@ -11,7 +11,7 @@ namespace {
 
 std::string namesOf(const MarketItems& items) {
     constexpr size_t most = 4;
-    if (items.size() > most) return num(items.size()) + " " + tr("WORDITEMS");
+    if (items.size() > most) return counted(double(items.size()), "STOREITEM"_key, "WORDITEMS"_key);
     std::string names;
     for (size_t i = 0; i < items.size(); ++i)
         names += (i == 0 ? "" : i + 1 == items.size() ? " & " : ", ") + items[i]->item.itemname;
@@ -19,12 +19,12 @@ std::string namesOf(const MarketItems& items) {
 }
 
 std::string questionAbout(const MarketItems& items, const MarketOfferRef& target) {
-    const std::string price = numberFormat(items[0]->marketPrice) + " " + tr("WORDMORVACREDITS") + "?";
+    const std::string price = numberFormat(items[0]->marketPrice) + " " + tr("WORDMORVACREDITS");
     const std::string& before = target ? tr("MARKETDIALOGSELLCONFIRM") : tr("STOREDIALOGMARKETSELL1");
     const std::string after =
-        target ? tr("MARKETDIALOGSELLTO") + " " + target->username + " " + tr("STOREPURCHASEFOR") + " " + price
+        target ? tr("MARKETDIALOGSELLTO", {target->username, tr("STOREPURCHASEFOR"), price}) + questionMark()
         : items.size() > 1 ? tr("STOREDIALOGMARKETSELL2")
-                           : tr("STOREDIALOGMARKETSELLFOR") + " " + price;
+                           : tr("STOREDIALOGMARKETSELLFOR", {price}) + questionMark();
     // The box doesn't wrap what it shows.
     return table::implode(textAdapt(before + " " + namesOf(items) + " " + after, FONTS::MEDIUM, 1, WIN_W / 2), "\n");
 }
@@ -37,7 +37,7 @@ std::string failuresOf(const MarketItems& items, const MarketGatewayReply& reply
     for (size_t i = 0; i < errors.size(); ++i) {
         const auto item = std::ranges::find(items, wholeNumber(ids[i]), &MarketInventoryItem::inventid);
         if (item != items.end())
-            failures.push_back((*item)->item.itemname + " " + lowerCase(tr("WORDERROR")) + ": " + errors[i]);
+            failures.push_back((*item)->item.itemname + " " + withinLine(tr("WORDERROR")) + ": " + errors[i]);
     }
     return table::implode(failures, "\n");
 }

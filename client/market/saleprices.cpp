@@ -139,10 +139,9 @@ void submitPrice(const MarketOfferRef& offer, const MarketInventoryItem& item) {
     const int price = Market::buyersPrice(item.marketPrice);
     if (price == offer->price) return Market::clearModal();
     Market::confirmWaiterModal({.action = MARKET_UPDATE,
-                                .message = tr("MARKETCONFIRMUPDATEOFFER") + " " + item.item.itemname + " " +
-                                           tr("MARKETSALEOFFER") + "?" + MVMenu::EmptyLine +
-                                           tr("MARKETCONFIRMUPDATEOFFERPRICE") + " " + numberFormat(price) + " " +
-                                           tr("WORDMORVACREDITS"),
+                                .message = tr("MARKETCONFIRMUPDATEOFFER", {item.item.itemname, tr("MARKETSALEOFFER")}) +
+                                           questionMark() + MVMenu::EmptyLine + tr("MARKETCONFIRMUPDATEOFFERPRICE") +
+                                           " " + numberFormat(price) + " " + tr("WORDMORVACREDITS"),
                                 .data = num(offer->offerid) + ":" + num(item.marketPrice),
                                 .about = num(offer->offerid),
                                 .answered = [offer, price](const MarketGatewayReply& reply) {
@@ -152,7 +151,7 @@ void submitPrice(const MarketOfferRef& offer, const MarketInventoryItem& item) {
 void cancel(const MarketOfferRef& offer, const MarketInventoryItem& item) {
     Market::confirmWaiterModal(
         {.action = MARKET_CANCEL,
-         .message = tr("MARKETCONFIRMCANCELOFFER") + " " + item.item.itemname + " " + tr("MARKETSALEOFFER") + "?",
+         .message = tr("MARKETCONFIRMCANCELOFFER", {item.item.itemname, tr("MARKETSALEOFFER")}) + questionMark(),
          .data = num(offer->offerid),
          .about = num(offer->offerid),
          .answered = [offer](const MarketGatewayReply& reply) {

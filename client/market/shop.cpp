@@ -82,10 +82,11 @@ void addStats(const ElementRef& block, const MarketShopData::Stats& stats) {
         MVMenu::spawnLabel(block, rest.takeTop(row), text, {.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.7});
     };
     if (stats.sales.count)
-        add(num(*stats.sales.count) + " " + tr("MARKETFINISHEDSALESFOR") + " " +
+        add(counted(*stats.sales.count, "MARKETFINISHEDSALEFOR"_key, "MARKETFINISHEDSALESFOR"_key) + " " +
             Market::priceText(stats.sales.qc.value_or(0)));
-    if (stats.offers.count) add(num(*stats.offers.count) + " " + tr("MARKETITEMSONSALE"));
-    if (stats.requests.count) add(tr("MARKETLOOKINGTOBUY") + " " + num(*stats.requests.count) + " " + tr("WORDITEMS"));
+    if (stats.offers.count) add(counted(*stats.offers.count, "MARKETITEMONSALE"_key, "MARKETITEMSONSALE"_key));
+    if (stats.requests.count)
+        add(tr("MARKETLOOKINGTOBUY") + " " + counted(*stats.requests.count, "STOREITEM"_key, "WORDITEMS"_key));
 }
 
 void addOwnButtons(const ElementRef& block, const ShopPage& page) {

@@ -150,7 +150,7 @@ void MVMenu::showLoginError(const ElementRef& view, std::string_view action) {
     view->kill(true);
     auto panel = spawnPanel(view);
     auto [text, button] = inRows(inColumns(panel, {REST, 2 * REST, REST})[1], {REST, REST}, 20);
-    spawnLabel(panel, text, tr("MAINMENUSIGNINERROR") + " " + std::string(action), {.align = CENTERBOT});
+    spawnLabel(panel, text, tr("MAINMENUSIGNINERROR", {action}), {.align = CENTERBOT});
     spawnButton(
         panel, button.takeTop(panel->size.h / 5), "Log in / Create account", [] { open_menu(MenuId::DISPLAY_LOGIN); },
         MV_MENU_BUTTON_TRANS);

@@ -92,7 +92,7 @@ void purchaseLevel(const ElementRef& window, int level, int price) {
     };
     wait(); // the box may have to wait for its turn
     Request::act({.action = BATTLEPASS_PURCHASE_LEVEL,
-                  .message = tr("BATTLEPASSUPGRADECONFIRM") + " " + num(level) + "?\n\n^35" +
+                  .message = tr("BATTLEPASSUPGRADECONFIRM", {num(level)}) + questionMark() + "\n\n^35" +
                              tr("MARKETYOUWILLBECHARGED") + " " + num(price) + " " + tr("WORDDARIZAZIZUS"),
                   .data = num(price),
                   .name = "battlepass_purchaselevel",
@@ -125,8 +125,8 @@ void BattlePass::spawnPurchasePrimeWindow() {
     const std::string price = Store::realMoneyPrice(item);
     if (!item.itemid || price.empty()) return MVMenu::showStatusMessage(tr("STOREITEMNOTAVAILABLE"));
     spawnPrizeConfirmationWindow(tr("BATTLEPASSPURCHASEPREMIUM"),
-                                 tr("STOREPURCHASECONFIRM") + " " + item.itemname + " " + tr("STOREPURCHASEFOR") + " " +
-                                     price + "?",
+                                 tr("STOREPURCHASECONFIRM", {item.itemname, tr("STOREPURCHASEFOR"), price}) +
+                                     questionMark(),
                                  [item](const ElementRef& window) {
                                      window->parent->kill();
                                      Store::InitUSDPurchase(item);

@@ -4,33 +4,36 @@
 
 namespace {
 
-// The pieces that there are, with blanks between them.
+// The pieces that there are, with blanks between them, behind the text that begins it.
 class Sentence {
+    std::string_view beginning;
     std::string text;
 
 public:
+    explicit Sentence(std::string_view beginning) : beginning(beginning) {}
     Sentence& add(std::string_view piece) {
         if (!text.empty() && !piece.empty()) text += " ";
         text += piece;
         return *this;
     }
     Sentence& addIf(bool condition, std::string_view key) { return condition ? add(tr(key)) : *this; }
-    const std::string& str() const { return text; }
+    std::string str() const { return tr(beginning, {text}); }
 };
 
 Sentence taskOf(const QuestData& quest) {
-    const std::string count = numberFormat(quest.requirement);
-    const auto begin = [&](std::string_view key) { return Sentence().add(tr(key)).add(count); };
+    const double count = quest.requirement;
+    const auto begin = [&](std::string_view key) { return Sentence(key).add(numberFormat(count)); };
+    const auto fights = [&](std::string_view one, std::string_view many) {
+        const std::string& word = tr(forCount(count, one, many));
+        return quest.ranked ? tr(forCount(count, "WORDRANKEDONE"_key, "WORDRANKED"_key), {word}) : word;
+    };
     const bool isDq = quest.dq == QUESTS_DQ;
     switch (quest.type) {
     case QuestType::PLAY:
-        return begin(isDq ? "QUESTSDQREQGAME"_key : "QUESTSPLAYREQ"_key)
-            .addIf(quest.ranked, "WORDRANKED"_key)
-            .add(tr("WORDGAMES"));
+        return begin(isDq ? "QUESTSDQREQGAME"_key : "QUESTSPLAYREQ"_key).add(fights("WORDGAME"_key, "WORDGAMES"_key));
     case QuestType::WIN:
         return begin(isDq ? "QUESTSDQREQ"_key : "QUESTSWINREQ"_key)
-            .addIf(quest.ranked, "WORDRANKED"_key)
-            .add(tr("WORDFIGHTS"))
+            .add(fights("WORDFIGHT"_key, "WORDFIGHTS"_key))
             .addIf(quest.dq == QUESTS_POINTS, "QUESTSPOINTSREQ"_key)
             .addIf(quest.decap, "QUESTSBYDECAP"_key)
             .addIf(quest.decap && quest.ranked, "QUESTSRANKEDMODE"_key);
@@ -38,21 +41,19 @@ Sentence taskOf(const QuestData& quest) {
         return begin("QUESTSGETREQ"_key).add(tr("QUESTSGETREQ2")).addIf(quest.ranked, "QUESTSRANKEDMODE"_key);
     case QuestType::DISMEMBER:
         return begin(quest.decap ? "QUESTSDECAPREQ"_key : "QUESTSDISMEMBERREQ"_key)
-            .add(tr("WORDTIMES"))
+            .add(tr(forCount(count, "WORDTIME"_key, "WORDTIMES"_key)))
             .addIf(quest.ranked, "QUESTSRANKEDMODE"_key);
     case QuestType::BOUNTY_CLAIMS:
-        return begin("QUESTSBOUNTYCLAIMREQ1"_key).add(tr("QUESTSBOUNTYCLAIMREQ2"));
+        return begin("QUESTSBOUNTYCLAIMREQ1"_key)
+            .add(tr(forCount(count, "QUESTSBOUNTYCLAIMONE"_key, "QUESTSBOUNTYCLAIMREQ2"_key)));
     case QuestType::BOUNTY_REWARDS:
         return begin("QUESTSBOUNTYGET1"_key).add(tr("QUESTSBOUNTYGET2"));
     case QuestType::MARKET:
         return begin("QUESTSMARKETSPEND1"_key).add(tr("WORDMORVACREDITS")).add(tr("QUESTSMARKETSPEND2"));
     case QuestType::BOUNTY_WINS:
-        return begin("QUESTSWINREQ"_key)
-            .addIf(quest.ranked, "WORDRANKED"_key)
-            .add(tr("WORDFIGHTS"))
-            .add(tr("QUESTSBOUNTYPLAY"));
+        return begin("QUESTSWINREQ"_key).add(fights("WORDFIGHT"_key, "WORDFIGHTS"_key)).add(tr("QUESTSBOUNTYPLAY"));
     default:
-        return {};
+        return Sentence("");
     }
 }
 }

@@ -17,9 +17,6 @@ void showAnew(const MenuWindow& window) {
     window.overlay->kill();
     Replays::showMain();
 }
-std::string quoted(std::string_view before, const std::string& name, std::string_view after) {
-    return std::string(before) + " \"" + name + "\" " + std::string(after);
-}
 
 // ---- A replay
 
@@ -67,7 +64,7 @@ void Editor::save() const {
 }
 void Editor::remove() const {
     if (const ReplayError problem = delete_replay(belowReplays(replay->filename)))
-        return MVMenu::showStatusMessage(tr("REPLAYSERRORDELETING") + " " + tr("REPLAYSREPLAY") + ": " + *problem);
+        return MVMenu::showStatusMessage(tr("REPLAYSERRORDELETING", {tr("REPLAYSREPLAY")}) + ": " + *problem);
     Replays::updateReplayCache(*replay);
     showAnew(window);
 }
@@ -97,8 +94,8 @@ ElementRef addNameField(const ElementRef& view, const Shared<std::string>& name,
 bool removeFolder(const std::string& path) {
     const ReplayError problem = remove_replay_subfolder(belowReplays(path));
     if (problem)
-        MVMenu::showStatusMessage(tr("REPLAYSERRORDELETING") + " " + tr("REPLAYSERRORDELETINGFOLDER") + " " + path +
-                                  ": " + *problem);
+        MVMenu::showStatusMessage(tr("REPLAYSERRORDELETING", {tr("REPLAYSERRORDELETINGFOLDER") + " " + path}) + ": " +
+                                  *problem);
     return !problem;
 }
 // Moves all replays below a folder to another place, and removes what is empty then. False if something stays.
@@ -108,8 +105,8 @@ bool dissolve(const ReplayDirectory& folder, const std::string& target, Moves& m
     for (const ReplayRef& replay : folder.replays) {
         const std::string &from = replay->filename, to = target + "/" + fileNameOf(from);
         if (const ReplayError problem = moveReplay(from, to)) {
-            MVMenu::showStatusMessage(tr("REPLAYSERRORMOVING") + " " + from + " " + tr("REPLAYSERRORMOVINGTO") + " " +
-                                      belowReplays(to) + ": " + *problem);
+            MVMenu::showStatusMessage(tr("REPLAYSERRORMOVING", {from, tr("REPLAYSERRORMOVINGTO"), belowReplays(to)}) +
+                                      ": " + *problem);
             return false;
         }
         moves[from] = to;
@@ -165,7 +162,8 @@ std::vector<DropdownElement> ReplaysInternal::getReplayFoldersDropdownOptions(co
 
 void Replays::showReplayManageWindow(const ReplayRef& replay) {
     const Editor editor{MVMenu::spawnWindow({std::min(800., std::max(WIN_W * 0.7, 400.)), std::min(350., WIN_H * 0.6)},
-                                            quoted(tr("REPLAYSMANAGE"), replay->name, tr("REPLAYSREPLAY")), false),
+                                            tr("REPLAYSMANAGING", {"\"" + replay->name + "\"", tr("REPLAYSREPLAY")}),
+                                            false),
                         replay};
     const ElementRef& view = editor.window.view;
     FormRows rows(addPart(view, Area(view, 10, 10).takeTop(view->size.h * 0.75 - 10)), 3, 50);
@@ -190,7 +188,7 @@ void Replays::showReplayManageWindow(const ReplayRef& replay) {
 void Replays::showEditFolderWindow() {
     const ReplayDirectoryRef folder = findFolder(SelectedFolder);
     const MenuWindow window =
-        spawnFolderWindow(quoted(tr("REPLAYSTAGSMODIFYING"), folder->fullname, tr("REPLAYSMODIFYINGFOLDER")));
+        spawnFolderWindow(tr("REPLAYSTAGSMODIFYING", {"\"" + folder->fullname + "\"", tr("REPLAYSMODIFYINGFOLDER")}));
     const Shared<std::string> name = folder->name;
     addNameField(window.view, name, tr("REPLAYSFOLDERNAME"));
     addButtons(

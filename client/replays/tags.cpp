@@ -98,7 +98,7 @@ void save(const TagEditor& editor) {
 void Replays::showTagsModify(const ReplayRef& replay) {
     const MenuWindow window =
         MVMenu::spawnWindow({std::min(900., WIN_W * 0.7), std::min(500., WIN_H * 0.75)},
-                            tr("REPLAYSTAGSMODIFYING") + " " + replay->name + " " + tr("REPLAYSTAGSNAME"), false);
+                            tr("REPLAYSTAGSMODIFYING", {replay->name, tr("REPLAYSTAGSNAME")}), false);
     const ElementRef& view = window.view;
     const auto editor = std::make_shared<TagEditor>(TagEditor{replay, window});
     for (const std::string_view tag : valuesOf(replay->tags)) editor->tags.emplace_back(tag);

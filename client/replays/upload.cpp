@@ -54,7 +54,7 @@ std::optional<ActionOutcome> Replays::readUpload(const std::string& reply) {
 void Replays::showUploadWindow(const ReplayRef& replay) {
     const double width = std::max(WIN_W * 2 / 3, 500.);
     const MenuWindow window = MVMenu::spawnWindow(
-        {width, 370}, tr("REPLAYSUPLOAD") + " " + replay->name + " " + tr("REPLAYSUPLOADMORVANTASERVERS"), false);
+        {width, 370}, tr("REPLAYSUPLOAD", {replay->name, tr("REPLAYSUPLOADMORVANTASERVERS")}), false);
     const std::string tags = replay->tags + " " + replay->hiddentags;
     const Upload upload{window, replay->filename, replay->name, {}, std::string(trimmed(tags))};
     const ElementRef& view = window.view;

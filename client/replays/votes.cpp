@@ -111,7 +111,7 @@ void Replays::showReplayRating(const ElementRef& element, const ReplayServerInfo
 void Replays::showReplayVoteWindow(const ReplayServerInfo& replay) {
     const double width = std::min(std::max(WIN_W / 2, 400.), 600.), height = std::min(std::max(WIN_H / 2, 320.), 400.);
     const MenuWindow window =
-        MVMenu::spawnWindow({width, height}, tr("REPLAYSVOTINGON") + " " + replay.name + " " + tr("REPLAYSREPLAY"));
+        MVMenu::spawnWindow({width, height}, tr("REPLAYSVOTINGON", {replay.name, tr("REPLAYSREPLAY")}));
     const ElementRef& view = window.view;
     const auto [upper, lower, bar] = inRows(view, {REST, 2 * REST, 70});
     const Shared<int> stars = showReplayRatingVote(addPart(view, {upper, 10, 10, 10, 0}));

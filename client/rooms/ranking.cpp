@@ -94,7 +94,7 @@ void showRating(const ElementRef& view, const PlayerInfoRanking& me) {
     if (me.tier->showRank) showRank(addPart(view, rank), me.rank);
     if (me.qualifying) return void(MVMenu::spawnLabel(view, rest, tr("MATCHMAKEQUALIFICATIONINFO"), {.maxscale = 0.9}));
     const int games = me.wins + me.loses;
-    std::string played = num(games) + " " + tr("MATCHMAKEFIGHTSTOTAL");
+    std::string played = counted(games, "MATCHMAKEFIGHTTOTAL"_key, "MATCHMAKEFIGHTSTOTAL"_key);
     if (games) played += "\n" + num(math::round(10000. * me.wins / games) / 100) + "% " + tr("MATCHMAKEWINRATE");
     MVMenu::spawnLabel(view, elo, fixed(me.elo.value_or(0)) + " " + tr("MATCHMAKEELO"),
                        {.font = FONTS::BIG, .maxscale = MVMenu::headingScale(0.6)});

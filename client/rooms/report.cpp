@@ -92,7 +92,7 @@ void submit(const ReportRef& report) {
 
 void ask(const ReportRef& report) {
     const auto question = [name = report->name] {
-        return tr("REPORTSCONFIRMATION") + " " + name + "?\n" + tr("REPORTSABUSENOTICE");
+        return tr("REPORTSCONFIRMATION", {name}) + questionMark() + "\n" + tr("REPORTSABUSENOTICE");
     };
     MVMenu::showConfirmationWindow(question, [report] { submit(report); });
 }

@@ -194,7 +194,8 @@ std::string RankingInternal::winsToNextTier(double elo, double next) {
         return std::ceil((next - elo) / (Ranking::EloFactor * (1 - chance)));
     };
     const double fewest = winsAgainst(1.01 * average), most = winsAgainst(1600 / elo * average);
-    return num(fewest) + (fewest == most ? "" : " - " + num(most)) + " " + tr("MATCHMAKEWINSTONEXTTIER");
+    return num(fewest) + (fewest == most ? "" : " - " + num(most)) + " " +
+           tr(forCount(most, "MATCHMAKEWINTONEXTTIER"_key, "MATCHMAKEWINSTONEXTTIER"_key));
 }
 
 // ---- The server

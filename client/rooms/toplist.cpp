@@ -27,7 +27,7 @@ Toplist withMe(std::vector<RankingTopPlayer> players, const PlayerInfoRanking& s
 
 std::string gamesOf(const RankingTopPlayer& player) {
     const double winRate = math::round(100. * player.wins / std::max(player.games, 1));
-    return num(player.games) + " " + tr("WORDGAMES") + ", " + num(winRate) + "% " + tr("MATCHMAKEWINRATE");
+    return counted(player.games, "WORDGAME"_key, "WORDGAMES"_key) + ", " + num(winRate) + "% " + tr("MATCHMAKEWINRATE");
 }
 
 // A player takes two rows, which scroll more finely than one of twice the height. Gives the half of his box.

@@ -149,7 +149,7 @@ void addShape(Scene& file, int body, const Vector3Base& sides) {
 // ---- Fighters
 
 void addJoint(Scene& main, Scene& shadow, int player, int joint) {
-    const std::string name = get_joint_info(player, joint).name;
+    const std::string name = get_joint_info(player, joint).mod_name;
     const Vector3Base pos = get_joint_pos(player, joint);
     const int body = get_body_from_joint(name);
     for (Scene* file : {&main, &shadow}) {

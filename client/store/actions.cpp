@@ -10,13 +10,13 @@ std::string StoreInternal::idsOf(std::span<const InventoryItemRef> items) {
     return ids;
 }
 std::string StoreInternal::subjectOf(std::span<const InventoryItemRef> items) {
-    return items.size() == 1 ? items[0]->name() : num(items.size()) + " " + tr("STOREITEMS");
+    return items.size() == 1 ? items[0]->name() : counted(double(items.size()), "STOREITEM"_key, "STOREITEMS"_key);
 }
 std::string StoreInternal::questionAbout(std::string_view before, std::string_view name, std::string_view after) {
     std::string question(before);
     question.append(" ").append(name);
     if (after != " ") question.append(" ").append(after);
-    return question + "?";
+    return question + questionMark();
 }
 
 void Store::spawnInventoryUpdateWaiter(int action, std::string_view message, std::string_view data,

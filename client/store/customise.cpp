@@ -40,7 +40,7 @@ void Store::showInventoryItemCustomize(const InventoryItemRef& item) {
     const double forEffects = 40. * std::popcount(unsigned(item->effectid)); // which take a row each
     const auto [overlay, window, view] =
         StoreInternal::spawnItemWindow({item}, {std::min(WIN_W - 40, 640.), std::min(WIN_H - 30, 400 + forEffects)},
-                                       tr("INVENTORYCUSTOMIZING") + " " + item->name());
+                                       tr("INVENTORYCUSTOMIZING", {item->name()}));
     const auto [sections, area] = inRows({view, 10, 10}, {40, REST}, 10);
     const ElementRef bar = addPart(view, sections);
     addSectionButtons(bar, {item, overlay, window, addPart(view, area)});

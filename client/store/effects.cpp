@@ -59,7 +59,7 @@ void submit(const CustomizeWindow& window, const std::map<size_t, EffectChange>&
     for (const auto& [place, change] : changes)
         data += num(window.item->inventid) + ";" + num(change.option) + ";" + num(change.price) + "|";
     window.request({.action = StoreInternal::InventoryActions::EffectUpgrade,
-                    .message = tr("INVENTORYSETEFFECTCONFIRM") + " " + window.item->name() + "?\n" +
+                    .message = tr("INVENTORYSETEFFECTCONFIRM", {window.item->name()}) + questionMark() + "\n" +
                                tr("INVENTORYSETEFFECTNOTICE"),
                     .data = data,
                     .name = "inventory_fuse_effect"},
@@ -83,9 +83,10 @@ void showApply(const Applied& applied) {
                        (price > 0 ? num(price) + " " + tr("WORDDARIZAZIZUS") : tr("STOREITEMUPGRADEPRICEFREE")),
                    [applied] { submit(applied->window, applied->changes); });
     if (price <= 0) return;
+    const double missing = games - applied->window.item->games_played;
     MVMenu::spawnHelpMark(row, help,
-                          tr("STOREUPGRADEORPLAYGAMES") + " " + num(games - applied->window.item->games_played) + " " +
-                              tr("STOREYOUNEEDTOPLAYGAMES2"),
+                          tr("STOREUPGRADEORPLAYGAMES") + " " +
+                              counted(missing, "STOREYOUNEEDTOPLAYGAME2"_key, "STOREYOUNEEDTOPLAYGAMES2"_key),
                           {.side = POPUP_ABOVE});
 }
 
@@ -141,13 +142,13 @@ std::vector<InventoryItemRef> fusableInto(const InventoryItem& item) {
 
 void fuse(const CustomizeWindow& window, const InventoryItem& effect, int cost) {
     const InventoryItem& item = *window.item;
-    Store::spawnInventoryUpdateWaiter(StoreInternal::InventoryActions::EffectFuse,
-                                      tr("INVENTORYFUSECONFIRM1") + " " + effect.name() + " " +
-                                          tr("INVENTORYFUSECONFIRM2") + " " + item.name() + "?\n" +
-                                          tr("INVENTORYFUSECONFIRMPRICE") + " " + num(cost) + " " +
-                                          tr("WORDMORVACREDITS") + ".\n\n^09" + tr("INVENTORYFUSECONFIRMINFO"),
-                                      num(item.inventid) + ";" + num(effect.inventid) + ";" + num(cost),
-                                      [overlay = window.overlay] { overlay->kill(); });
+    Store::spawnInventoryUpdateWaiter(
+        StoreInternal::InventoryActions::EffectFuse,
+        tr("INVENTORYFUSECONFIRM1", {effect.name(), tr("INVENTORYFUSECONFIRM2"), item.name()}) + questionMark() + "\n" +
+            tr("INVENTORYFUSECONFIRMPRICE") + " " + num(cost) + " " + tr("WORDMORVACREDITS") + ".\n\n^09" +
+            tr("INVENTORYFUSECONFIRMINFO"),
+        num(item.inventid) + ";" + num(effect.inventid) + ";" + num(cost),
+        [overlay = window.overlay] { overlay->kill(); });
 }
 
 void addFuse(FormRows& rows, const CustomizeWindow& window, std::optional<int> cost) {
@@ -177,8 +178,8 @@ void addPurge(FormRows& rows, const CustomizeWindow& window) {
     rows.addTitle(tr("STOREPURGEEFFECT"));
     fillWithButton(rows.add(), tr("STOREPURGEEFFECT"), [window] {
         Store::spawnInventoryUpdateWaiter(StoreInternal::InventoryActions::EffectPurge,
-                                          tr("INVENTORYPURGEEFFECTCONFIRM") + " ^16" + window.item->name() +
-                                              "?\n\n^09" + tr("CONFIRMACTIONCANNOTBEUNDONE"),
+                                          tr("INVENTORYPURGEEFFECTCONFIRM", {"^16" + window.item->name()}) +
+                                              questionMark() + "\n\n^09" + tr("CONFIRMACTIONCANNOTBEUNDONE"),
                                           num(window.item->inventid), [overlay = window.overlay] { overlay->kill(); });
     });
 }

@@ -84,8 +84,7 @@ std::string StoreInternal::nameWithLevel(const InventoryItem& item, const StoreI
 
 std::string StoreInternal::countMembers(const InventoryItem& set) {
     const size_t count = set.contents.size();
-    return "(" +
-           (count ? num(count) + " " + tr(count == 1 ? "STOREITEM"_key : "STOREITEMS"_key) : tr("STORESETEMPTY")) + ")";
+    return "(" + (count ? counted(double(count), "STOREITEM"_key, "STOREITEMS"_key) : tr("STORESETEMPTY")) + ")";
 }
 
 ElementRef StoreInternal::showPanelHeader(const std::string& title, const std::string& subtitle) {

@@ -168,7 +168,7 @@ std::string secondLine(const InventoryItem& item, const StoreItem& info) {
         return tr(Store::Models.contains(item.itemid) ? "INVENTORY3DITEMFOR"_key : "STOREFLAMEBODYPART"_key) + " " +
                item.bodypartname;
     if (!item.isSet()) return "";
-    if (item.contents.empty()) return tr("STORESETEMPTY") + " " + tr("STORESETITEMNAME");
+    if (item.contents.empty()) return tr("STOREEMPTYSET");
     return num(item.contents.size()) + " " + lowerCase(tr("STOREITEMSINSET"));
 }
 

@@ -38,8 +38,8 @@ void addLevelChoice(FormRows& rows, const CustomizeWindow& window) {
     const Shared<int> target = 0;
     const auto change = [=, overlay = window.overlay] {
         askForLevel({item},
-                    tr("STOREDIALOGCHANGELEVEL1") + " " + num(*target) + " " + tr("STOREDIALOGCHANGELEVEL2") + " " +
-                        item->name() + "?",
+                    tr("STOREDIALOGCHANGELEVEL1", {num(*target)}) + " " + tr("STOREDIALOGCHANGELEVEL2") + " " +
+                        item->name() + questionMark(),
                     0, *target, overlay);
     };
     const ElementRef choice = rows.add(), apply = fillWithButton(rows.add(), tr("INVENTORYAPPLYUPGRADE"), change);
@@ -65,14 +65,14 @@ void addNextLevel(FormRows& rows, const CustomizeWindow& window) {
     auto buy = fillWithButton(rows.add(), tr("STOREITEMUPGRADEFOR") + " " + price, [item, overlay = window.overlay] {
         askForLevel({item},
                     tr("STOREDIALOGUPGRADE1") + "\n" + item->name() + " " + tr("STOREDIALOGUPGRADE2") + " " +
-                        num(item->upgrade_level + 1) + "?",
+                        num(item->upgrade_level + 1) + questionMark(),
                     item->upgrade_price, 0, overlay);
     });
     const double missing = item->upgrade_games - item->games_played;
     if (missing <= 0) return;
     buy->deactivate(true);
-    rows.add()->addAdaptedText(tr("STOREYOUNEEDTOPLAYGAMES1") + " " + num(missing) + " " +
-                                   tr("STOREYOUNEEDTOPLAYGAMES2"),
+    rows.add()->addAdaptedText(tr("STOREYOUNEEDTOPLAYGAMES1") + " " +
+                                   counted(missing, "STOREYOUNEEDTOPLAYGAME2"_key, "STOREYOUNEEDTOPLAYGAMES2"_key),
                                {.align = CENTER, .maxscale = 0.7});
 }
 }
@@ -100,8 +100,8 @@ void Store::showInventoryItemsChangeLevel(const std::vector<InventoryItemRef>& i
     for (int level = 1; level <= top; ++level) {
         const std::string name = levelName(items, level);
         const auto ask = [items, name, level, overlay = overlay] {
-            askForLevel(items, tr("STOREDIALOGCHANGELEVEL1") + " " + name + " " + tr("STOREDIALOGCHANGELEVELMULTIPLE"),
-                        0, level, overlay);
+            askForLevel(items, tr("STOREDIALOGCHANGELEVEL1", {name}) + " " + tr("STOREDIALOGCHANGELEVELMULTIPLE"), 0,
+                        level, overlay);
         };
         levels.push_back({.text = name, .action = ask, .selected = isCommon && level == current});
     }

@@ -70,10 +70,11 @@ constexpr Currency morvacredits{MODE_QC,
 
 void confirmPurchase(const StoreItem& item, const Currency& currency) {
     const double price = item.*currency.price, left = MV_MENU_PLAYER_INFO.data.*currency.balance - price;
-    MVMenu::showConfirmationWindow(tr("STOREPURCHASECONFIRM") + " " + item.itemname + " " + tr("STOREPURCHASEFOR") +
-                                       " " + numberFormat(price) + " " + tr(currency.name) + "?\n" +
-                                       tr("STOREPURCHASEYOUWILLHAVELEFT1") + " " + numberFormat(left) +
-                                       std::string(currency.unit) + " " + tr("STOREPURCHASEYOUWILLHAVELEFT2"),
+    MVMenu::showConfirmationWindow(tr("STOREPURCHASECONFIRM", {item.itemname, tr("STOREPURCHASEFOR"),
+                                                               numberFormat(price) + " " + tr(currency.name)}) +
+                                       questionMark() + "\n" + tr("STOREPURCHASEYOUWILLHAVELEFT1") + " " +
+                                       numberFormat(left) + std::string(currency.unit) + " " +
+                                       tr("STOREPURCHASEYOUWILLHAVELEFT2"),
                                    [item, mode = currency.mode] { Store::buyItem(item, mode); });
 }
 void addPurchase(Stack& stack, const StoreItem& item, const Currency& currency) {

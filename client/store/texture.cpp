@@ -96,10 +96,10 @@ std::string extensionOf(std::string_view file) {
 }
 void offerUpload(const CustomizeWindow& window, const std::string& file) {
     const std::string name = file.substr(file.find_last_of("/\\") + 1);
-    const std::string question = tr("INVENTORYUPLOADTEXTURECONFIRM1") + " " +
-                                 (extensionOf(name).empty() ? file : name) + " " +
-                                 tr("INVENTORYUPLOADTEXTURECONFIRM2") + " " + window.item->name() + "?\n" +
-                                 tr("INVENTORYUPLOADTEXTUREOVERWRITENOTICE");
+    const std::string question =
+        tr("INVENTORYUPLOADTEXTURECONFIRM1",
+           {extensionOf(name).empty() ? file : name, tr("INVENTORYUPLOADTEXTURECONFIRM2"), window.item->name()}) +
+        questionMark() + "\n" + tr("INVENTORYUPLOADTEXTUREOVERWRITENOTICE");
     MVMenu::showConfirmationWindow(question, [window, file] { upload(window, file); });
 }
 

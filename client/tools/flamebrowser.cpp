@@ -174,7 +174,7 @@ void addStored(const WindowRef& w, const StoredFlame& flame) {
     const auto button = Tools::spawnRowButton(row, rest);
     const std::string part = bodyPartName(flame.values[0]);
     addText(button, 0, 0.62, flame.name, LEFTMID, 0.75);
-    addText(button, 0.62, 1, tr("FLAMESBODYPARTFOR") + " " + lower(part), RIGHTMID, 0.6);
+    addText(button, 0.62, 1, tr("FLAMESBODYPARTFOR") + " " + withinLine(part), RIGHTMID, 0.6);
     button->addMouseUpHandler([w, flame] { useStored(w, flame); });
     Tools::spawnIconButton(row, centred(bin, side), "../textures/menu/general/buttons/trash.tga",
                            [w, flame] { confirmRemoval(w, flame); });

@@ -38,7 +38,7 @@ void offerToWear(const std::string& name, const std::string& inventid) {
     constexpr int activate = 2;
     const std::string& after = tr("STOREDIALOGACTIVATE2");
     const std::string question =
-        tr("STOREDIALOGACTIVATE1") + " " + name + (after.empty() || after == " " ? "?" : " " + after + "?");
+        tr("STOREDIALOGACTIVATE1") + " " + name + (after.empty() || after == " " ? "" : " " + after) + questionMark();
     MVMenu::showConfirmationWindow([] { return tr("STOREPURCHASESUCCESSFUL"); },
                                    [=] { Store::spawnInventoryUpdateWaiter(activate, question, inventid); },
                                    {.globalid = MV_MENU_HUB_GLOBALID});

@@ -3,6 +3,7 @@
 #include "standin/fight/appearance.h"
 #include "standin/fight/fighters.h"
 #include "standin/journal.h"
+#include "standin/talk/words.h"
 #include <algorithm>
 
 // What scripts ask of the fighters and their parts.
@@ -29,7 +30,7 @@ std::vector<double> bruises(const Part& parts) {
 BodyInfo get_body_info(int player, int body) {
     const Body& part = bodyAt(player, body);
     const char* name = anatomy::parts[body].name;
-    return {name, name, part.pos, part.rot, part.sides, part.shape};
+    return {spoken(name), name, part.pos, part.rot, part.sides, part.shape};
 }
 void set_body_pos(int player, int body, double x, double y, double z) {
     journal::call("set_body_pos", player, body, x, y, z);
@@ -83,13 +84,16 @@ void set_body_torque(int player, int body, double x, double y, double z) {
 JointInfo get_joint_info(int player, int joint) {
     const int state = jointAt(player, joint).state;
     const char* name = anatomy::hinges[joint].name;
-    return {state, get_joint_state_name(joint, state), name, name};
+    return {state, get_joint_state_name(joint, state), spoken(name), name};
 }
 std::string get_joint_state_name(int joint, int state) {
     if (joint < 0 || joint >= int(anatomy::hinges.size())) throw ScriptError("there is no joint " + num(joint));
     const anatomy::Hinge& hinge = anatomy::hinges[joint];
-    const char* words[] = {"", hinge.forwardWord, hinge.backWord, "Holding", "Relaxing"};
-    return state >= JOINT_STATE::FORWARD && state <= JOINT_STATE::RELAX ? words[state] : "";
+    return state == JOINT_STATE::FORWARD ? spoken(hinge.forwardWord)
+           : state == JOINT_STATE::BACK  ? spoken(hinge.backWord)
+           : state == JOINT_STATE::HOLD  ? spoken("Holding")
+           : state == JOINT_STATE::RELAX ? spoken("Relaxing")
+                                         : "";
 }
 // The ghost looks at the joints itself, so `effects` has nothing left to do.
 void set_joint_state(int player, int joint, int state, bool effects) {

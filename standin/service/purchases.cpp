@@ -34,8 +34,7 @@ void ask_to_pay(int item, Callback<void(bool isPaid)> then) {
     const std::string shop =
         is_steam() ? "Steam" : spoken(is_mobile() ? "The app store" : "The web shop in your browser");
     dialog::ask(
-        shop + " " + spoken("asks: pay") + " $" + sold[DOLLARS] + " " + spoken("for") + " " + sold[NAME] + "?\n" +
-            spoken("Here it is a sample, which takes no money."),
+        shop + "\n" + sold[NAME] + ": $" + sold[DOLLARS] + "\n" + spoken("Here it is a sample, which takes no money."),
         spoken("Pay"),
         [item, then] {
             account::deliver(item);
