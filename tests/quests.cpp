@@ -72,11 +72,19 @@ TEST_F(QuestFiles, tellWhatIsToBeDone) {
          "Win 5 fights in judo through matchmaking"},
         {{.type = 4, .requirement = 5, .decap = true, .official = true},
          "Decapitate your opponents 5 times in official rooms"},
+        {{.type = 2, .requirement = 1, .ranked = true}, "Win 1 ranked fight"},
         {{.type = 99, .modid = 7, .modname = "judo"}, "in judo"},
     };
     for (const auto& [quest, text] : cases) EXPECT_EQ(Quests::getQuestObjective(quest), text);
     EXPECT_EQ(Quests::getQuestName({.type = 4, .decap = true, .name = "-"}), "Headhunter");
     EXPECT_EQ(Quests::getQuestName({.type = 4, .name = "My own"}), "My own");
+
+    const QuestData few{.type = 1, .requirement = 5, .ranked = true, .dq = QUESTS_DQ},
+        many{.type = 1, .requirement = 20, .ranked = true};
+    loadTexts("german"); // the verb comes last
+    EXPECT_EQ(Quests::getQuestObjective(few), "Lass deinen Gegner 5 gewertete Kämpfe durch Disqualifikation verlieren");
+    loadTexts("arabic"); // "ranked" comes behind "fights", which are one from eleven on
+    EXPECT_EQ(Quests::getQuestObjective(many), "العب 20 قتال مصنف");
 }
 
 // ---- The service that answers while the game is played

@@ -147,6 +147,7 @@ void pileButtons(MVMenu::Buttons buttons);
 void showSetDetailsItems(const ElementRef& view, std::span<const InventoryItemRef> items); // their icons
 std::string nameWithLevel(const InventoryItem& item, const StoreItem& info);
 std::string countMembers(const InventoryItem& set); // "(3 items)"
+std::string bodyPart(const InventoryItem& item);    // on which it is worn, as the player reads it
 
 // ---- capsules.cpp
 

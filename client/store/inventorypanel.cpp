@@ -1,8 +1,22 @@
 #include "client/base/characters.h"
 #include "client/market/market.h"
 #include "client/store/internal.h"
+#include "client/tools/tools.h"
+#include "engine/world.h"
 
 // One item of the inventory, and all that can be done with it.
+
+// The server writes "right hand", the engine knows what the player calls it.
+std::string StoreInternal::bodyPart(const InventoryItem& item) {
+    const std::string name = upperCase(item.bodypartname),
+                      asBody = replaced(replaced(name, "RIGHT ", "R_"), "LEFT ", "L_");
+    for (int joint = JOINTS::NECK; joint <= JOINTS::L_ANKLE; ++joint)
+        if (const JointInfo info = get_joint_info(0, joint); info.mod_name == name) return withinLine(info.name);
+    for (int body = BODYPARTS::HEAD; body <= BODYPARTS::L_FOOT; ++body)
+        if (const BodyInfo info = get_body_info(0, body); info.mod_name == asBody)
+            return withinLine(Flames::bodyPartName(body));
+    return lowerCase(item.bodypartname);
+}
 
 namespace {
 
@@ -10,8 +24,6 @@ using namespace StoreInternal;
 
 constexpr double margin = 10, headerHeight = 80;
 double headerEnd() { return std::min(InventoryItemView->size.h / 2, headerHeight + 100); }
-
-std::string bodyPart(const InventoryItem& item) { return lowerCase(item.bodypartname); }
 
 // Its icon, and what there is to say beside it.
 void describe(const ElementRef& place, const InventoryItem& item, const std::string& text) {

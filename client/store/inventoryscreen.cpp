@@ -163,10 +163,10 @@ std::string rowName(const InventoryItem& item, const StoreItem& info) {
 // Where it is worn, or how much a set holds.
 std::string secondLine(const InventoryItem& item, const StoreItem& info) {
     using namespace StoreCategory;
-    if (!in_array(info.catid, std::array<int, 3>{Sets, Flames, Objects3D})) return "";
+    if (!in_array(info.catid, std::array<int, 3>{Sets, StoreCategory::Flames, Objects3D})) return "";
     if (!item.bodypartname.empty())
         return tr(Store::Models.contains(item.itemid) ? "INVENTORY3DITEMFOR"_key : "STOREFLAMEBODYPART"_key) + " " +
-               item.bodypartname;
+               bodyPart(item);
     if (!item.isSet()) return "";
     if (item.contents.empty()) return tr("STOREEMPTYSET");
     return num(item.contents.size()) + " " + lowerCase(tr("STOREITEMSINSET"));

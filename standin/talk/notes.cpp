@@ -52,18 +52,19 @@ void drawHint() {
     if (!hint.empty())
         panel::drawHints({{"", hint}});
     else if (world.replay_mode)
-        panel::drawHints({{"R", spoken("again")}, {"P", pause}, {"E", spoken("fight on from here")}, {"SPACE", anew}});
+        panel::drawHints(
+            {{"R", spoken("again")}, {"P", pause}, {"E", spoken("fight on from here")}, {spoken("SPACE"), anew}});
     else if (world.game_paused)
         panel::drawHints({{"P", pause}});
     else if (match::isOver() && !world.game_type)
-        panel::drawHints({{"SPACE", anew}, {"R", spoken("watch it again")}, {"F", spoken("save the replay")}});
+        panel::drawHints({{spoken("SPACE"), anew}, {"R", spoken("watch it again")}, {"F", spoken("save the replay")}});
     else if (is_game_frozen() && (!world.game_type || players_accept_input())) {
         panel::drawHints({{"", "", drawState<JOINT_STATE::FORWARD>},
                           {"", spoken("contract or extend"), drawState<JOINT_STATE::BACK>},
                           {"", spoken("hold"), drawState<JOINT_STATE::HOLD>},
                           {"", spoken("relax"), drawState<JOINT_STATE::RELAX>}},
                          1);
-        panel::drawHints({{"", spoken("Click joints to change them")}, {"SPACE", spoken("runs the turn")}});
+        panel::drawHints({{"", spoken("Click joints to change them")}, {spoken("SPACE"), spoken("runs the turn")}});
     }
 }
 void drawEmote() {

@@ -43,7 +43,8 @@ double panel::hintTop(int row) {
 }
 
 void panel::drawHints(std::vector<Hint> hints, int row) {
-    for (Hint& hint : hints) hint.text = localize_rtl(hint.text);
+    for (Hint& hint : hints)
+        for (std::string* text : {&hint.key, &hint.text}) *text = localize_rtl(*text);
     constexpr double gap = 18, inCap = 8, after = 6, markRadius = 8;
     const double top = hintTop(row);
     const int font = FONTS::SMALL;
