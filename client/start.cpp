@@ -195,19 +195,16 @@ void offerNewVersion(const std::string& reply) {
                                    [] { openPage(WEBSITE + "downloads.php"); });
 }
 
-// All of it anew, on the screen where it is.
-void reopenMenu() {
-    if (!MV_MENU_MAIN_ISOPEN) return;
-    Store::endPreview(); // it keeps the menu from closing
-    close_menu();
-    open_menu(MenuId::DISPLAY_MAIN);
+void fitMenu() {
+    Store::endPreview(); // it stands in the menu's place
+    MVMenu::rebuild();
 }
 
 void drawMenuLayer() {
     constexpr const char* set = MVMenu::HookName;
     add_hook("draw2d", set, [] { UIElement::drawVisuals(MV_MENU_MAIN_GLOBALID); });
     add_hook("draw_viewport", set, [] { UIElement3D::drawViewport(MV_MENU_MAIN_GLOBALID); });
-    add_hook("resolution_changed", set, reopenMenu);
+    add_hook("resolution_changed", set, fitMenu);
 }
 
 void openMainMenu() {

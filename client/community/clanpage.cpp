@@ -193,6 +193,7 @@ void showClanMemberlist(const ElementRef& column, const Clan& clan) {
 void Clans::showClan(int clanid) {
     const ElementRef section =
         MVMenu::beginSideScreen(SideScreen::NONE, {{.text = tr("NAVBUTTONBACK"), .action = leave}});
+    MVMenu::OpenAgain = [clanid] { showClan(clanid); };
     const auto isThere = [clanid] { return isReady() && Data.contains(clanid); };
     if (!isThere()) return awaitClans(section, tr("NETWORKLOADING"), isThere, [clanid] { showClan(clanid); });
 

@@ -1,8 +1,10 @@
 #include "client/menu/menu.h"
 #include "client/base/files.h"
+#include "client/base/helpers.h"
 #include "client/base/outside.h"
 #include "client/data/player.h"
 #include "client/ui/listen.h"
+#include "client/ui/registry.h"
 #include "client/ui/stage.h"
 #include "engine/camera.h"
 #include "engine/console.h"
@@ -94,6 +96,20 @@ void addSplatters() {
     add(area.x - beyond, MV_MENU_BLOODSPLATTER_LEFT);
     add(area.x + CurrentSection->size.w + beyond - side, MV_MENU_BLOODSPLATTER_RIGHT);
 }
+
+// All but the windows over it.
+void fillMenu() {
+    CreateCurrentSectionView();
+    // Covers the screen above the menu too, which comes into view when the menu slides down.
+    MenuMain->addChild({.pos = {0, -2 * WIN_H}, .size = {WIN_W, 3 * WIN_H}, .bgColor = {0, 0, 0, 0}});
+    if (!UIElement::lightUIMode) enable_blur();
+    if (!is_mobile()) addHideButton();
+    addSplatters();
+    showGameLogo();
+    showUserBar();
+    showNavigationBar();
+    showBottomBar(false);
+}
 }
 
 void load() {
@@ -135,17 +151,19 @@ void showMain(bool noload) {
                                 .uiShadowColor = MV_MENU_UI_TEXT_SHADOW_COLOR,
                                 .interactive = is_mobile()});
     MenuMain->addMouseUpHandler(close_menu);
-    CreateCurrentSectionView();
-    // Covers the screen above the menu too, which comes into view when the menu slides down.
-    MenuMain->addChild({.pos = {0, -2 * WIN_H}, .size = {WIN_W, 3 * WIN_H}, .bgColor = {0, 0, 0, 0}});
-    if (!UIElement::lightUIMode) enable_blur();
-    if (!is_mobile()) addHideButton();
-    addSplatters();
-    showGameLogo();
-    showUserBar();
-    showNavigationBar();
-    showBottomBar(false);
+    fillMenu();
     if (!noload) openMenu(MV_LAST_MENU_SCREEN_OPEN);
+}
+
+void rebuild() {
+    if (!isAlive(MenuMain)) return; // there are no texts
+    const auto again = OpenAgain;
+    for (const ElementRef& part : std::vector(MenuMain->child))
+        if (!in_array(part.get(), UIWindows)) part->kill();
+    MenuMain->size = {WIN_W, WIN_H};
+    MenuMain->moveTo(0, 0);
+    fillMenu();
+    again ? again() : openMenu(MV_LAST_MENU_SCREEN_OPEN);
 }
 
 void CreateCurrentSectionView() {
@@ -166,6 +184,7 @@ void CreateCurrentSectionView() {
 }
 
 void clearNavSection() {
+    OpenAgain = nullptr;
     if (isAlive(NavigationBar)) NavigationBar->kill();
     NavigationBar = nullptr;
     if (isAlive(CurrentSection))
@@ -183,6 +202,7 @@ bool openSection(int section) {
     const auto found = Sections.find(section);
     if (found == Sections.end() || !isAlive(MenuMain)) return false;
     if (!isAlive(CurrentSection)) CreateCurrentSectionView();
+    OpenAgain = nullptr;
     Screen(found->second).open();
     return true;
 }

@@ -49,6 +49,9 @@ bool GetTranslation(std::string_view language = "english"); // without any texts
 void Quit();
 
 void showMain(bool noload = false); // builds the whole menu, and opens the last section unless told not to
+void rebuild();                     // the open one, for another window or language; the windows over it stay
+// What builds the open screen again, where its number doesn't lead back to it. It is forgotten with the screen.
+inline Callback<void()> OpenAgain;
 void CreateCurrentSectionView();
 void clearNavSection();        // an empty section without a navigation bar, for the next screen
 void openMenu(int screenId);   // the side screen that is open, or else that main section

@@ -72,7 +72,6 @@ void showSettings(int id, bool keepStoredSettings = false); // the latter keeps 
 void redrawSettings();
 void settingsApplyActivate(bool restart = false);
 void reloadGraphics(); // and shows what it has changed
-void rebuildMenu();    // after its texts have changed
 
 // ---- graphics.cpp, audio.cpp, other.cpp
 

@@ -36,7 +36,7 @@ void chooseLanguage(const std::string& name) {
     SetMacResolution();
     saveOptions();
     reload_graphics();
-    rebuildMenu();
+    MVMenu::rebuild();
     settingsApplyActivate();
 }
 

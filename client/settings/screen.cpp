@@ -191,11 +191,10 @@ void Settings::reloadGraphics() {
 }
 
 // Changes that were made before stay pending.
-void Settings::rebuildMenu() {
+static void openAgain() {
     const auto stored = Stored;
     const auto state = apply.state;
-    MVMenu::MenuMain->kill();
-    MVMenu::showMain();
+    Settings::showMain();
     Stored = stored;
     apply.state = state;
     redrawSettings();
@@ -207,6 +206,7 @@ void Settings::showMain() {
     MVMenu::beginSideScreen(
         SideScreen::SETTINGS, getNavigationButtons(),
         {.customNav = true, .customNavHighlight = true, .selectedId = MV_MENU_SETTINGS_SCREEN_ACTIVE});
+    MVMenu::OpenAgain = openAgain;
     showSettings(MV_MENU_SETTINGS_SCREEN_ACTIVE);
 }
 

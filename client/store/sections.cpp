@@ -271,6 +271,10 @@ void Store::showStoreSection(const StorePlace& at) {
     StoreGroups shown{.title = title, .category = category, .item = item};
     for (const int listed : categories) shown.groups.push_back({listed});
     LastCategory = shown.category;
+    MVMenu::OpenAgain = [tab, category = shown.category] {
+        showStoreSection(
+            {.section = tab, .category = *category, .itemid = ShownItem ? std::optional(ShownItem) : std::nullopt});
+    };
 
     const ElementRef area = view->addChild({});
     showGroups(area, shown);

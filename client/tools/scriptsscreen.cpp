@@ -165,6 +165,7 @@ void Scripts::showMain() {
     usage_event("scripts");
     const ElementRef section =
         MVMenu::beginSideScreen(SideScreen::NONE, {{.text = tr("NAVBUTTONTOMAIN"), .action = MVMenu::leaveSideScreen}});
+    MVMenu::OpenAgain = showMain;
     const auto [list, info] = MVMenu::addPanels(section, {REST, std::min(0.4 * section->size.w, 550.)}, true);
     getAutostartScripts();
     const auto screen = std::make_shared<Screen>(Screen{list, info, getScriptFiles()});

@@ -95,9 +95,7 @@ void loadHud() {
 }
 
 void MVHudInternal::refreshButtons() {
-    for (const MVHudButton& entry : ButtonsToRefresh)
-        if (const bool isShown = entry.shouldBeDisplayed(); isShown != entry.holder->displayed)
-            entry.holder->setVisible(isShown);
+    for (const MVHudButton& entry : ButtonsToRefresh) showIf(entry.shouldBeDisplayed(), entry.holder);
     MVHud::reloadHubDynamicButtons();
 }
 

@@ -65,6 +65,7 @@ struct TouchIcon {
 };
 TouchButton generateTouchButton(const ElementRef& holder, const TouchIcon& icon = {}); // fills the holder
 void addLabel(const ElementRef& button, Callback<std::string_view()> text);            // asked for in each frame
+void showIf(bool isNeeded, const ElementRef& button);
 // The holder itself is hidden and shown by others.
 void showWhile(const ElementRef& holder, const ElementRef& button, Callback<bool()> isNeeded);
 

@@ -110,10 +110,13 @@ void addLabel(const ElementRef& button, Callback<std::string_view()> text) {
         true);
 }
 
+void showIf(bool isNeeded, const ElementRef& button) {
+    if (isNeeded == button->displayed) return;
+    button->setVisible(isNeeded);
+    if (isNeeded) MVHud::raisePanel(); // and so stays below it
+}
 void showWhile(const ElementRef& holder, const ElementRef& button, Callback<bool()> isNeeded) {
-    holder->addCustomDisplay(true, [=] {
-        if (const bool isShown = isNeeded(); isShown != button->displayed) button->setVisible(isShown);
-    });
+    holder->addCustomDisplay(true, [=] { showIf(isNeeded(), button); });
 }
 
 void addHoldMenu(const ElementRef& button, HoldMenu menu) {

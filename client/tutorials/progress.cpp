@@ -122,18 +122,20 @@ void Tutorials::showAllTutorials(int featured) {
                           });
 }
 
+static void openAllTutorials(int featured) {
+    MVMenu::clearNavSection();
+    MVMenu::OpenAgain = [featured] { openAllTutorials(featured); };
+    Tutorials::showAllTutorials(featured);
+    MVMenu::showNavigationBar(getNavigationButtons(), {.customNav = true});
+}
+
 std::vector<MenuSectionButton> Tutorials::getMainMenuButtons() {
     auto [next, last] = getConfig();
     next = std::min(next, lessonCount);
     last = std::min(last, lessonCount);
     MenuSectionButton all{.title = tr("TUTORIALSVIEWALLNAME"),
                           .subtitle = tr("TUTORIALSVIEWALLDESC"),
-                          .action =
-                              [featured = next] {
-                                  MVMenu::clearNavSection();
-                                  showAllTutorials(featured);
-                                  MVMenu::showNavigationBar(getNavigationButtons(), {.customNav = true});
-                              },
+                          .action = [featured = next] { openAllTutorials(featured); },
                           .disableUnload = true};
     if (next == 5 && last >= 4) {
         next = 4;
