@@ -124,6 +124,7 @@ struct MarketQuestion {
     std::string message = {}, data = {};
     std::string about = {};                                        // the offer, or the items
     Callback<void(const MarketGatewayReply& reply)> answered = {}; // by the server, wherever the player is by then
+    std::string done = {}; // what he hears of a success that the server leaves without a word
     // What he hears of it, and how while he waits for it.
     Callback<std::string(const MarketGatewayReply& reply)> text = &MarketGatewayReply::message;
     Callback<void(const std::string& text)> show = {};

@@ -83,6 +83,7 @@ void Market::spawnPurchaseModal(const MarketOfferRef& offer) {
              [offer](const MarketGatewayReply& reply) {
                  if (reply.is_success) closeOffer(offer, tr("MARKETITEMPURCHASED"));
              },
+         .done = tr("STOREYOUHAVEPURCHASEDITEM") + " " + name + "!",
          .show = [](const std::string& text) { MVMenu::showStatusMessage(text, 10); }});
 }
 

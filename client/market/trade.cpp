@@ -106,9 +106,11 @@ std::string requestOf(int action) {
 }
 
 void Market::confirmWaiterModal(MarketQuestion question) {
-    const auto read = [text = question.text](const std::string& reply) -> std::optional<ActionOutcome> {
-        const MarketGatewayReply answer = parseGatewayResponse(reply);
+    const auto read = [text = question.text,
+                       done = question.done](const std::string& reply) -> std::optional<ActionOutcome> {
+        MarketGatewayReply answer = parseGatewayResponse(reply);
         if (!answer.isAnswer) return {};
+        if (answer.is_success && answer.success.empty()) answer.success = done;
         return ActionOutcome{text(answer), answer.is_success};
     };
     const auto end = [show = question.show](const ActionOutcome& outcome) {

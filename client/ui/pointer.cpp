@@ -143,13 +143,24 @@ static void orderByHeight() {
     putInOrder(UIMouseHandler, ordered, UIElement::liesBelow);
 }
 
-// A step of the wheel belongs to the window that the pointer is over, whether or not something turns there.
-static int turnWheel(int button, double x, double steps) {
+// What a press there would be for.
+static const UIElement* elementAt(double x, double y) {
     const UIElement* under = nullptr;
     UIMouseHandler.walkNewestFirst([&](UIElement& e) {
-        if (receivesInput(e) && !e.clickThrough && isUnder(e, MOUSE_X, MOUSE_Y)) under = &e;
+        if (receivesInput(e) && !e.clickThrough && isUnder(e, x, y)) under = &e;
         return under != nullptr;
     });
+    return under;
+}
+bool isWindowAt(double x, double y) {
+    orderByHeight();
+    const UIElement* under = elementAt(x, y);
+    return under && std::ranges::find(UIWindows, under->window) != UIWindows.end();
+}
+
+// A step of the wheel belongs to the window that the pointer is over, whether or not something turns there.
+static int turnWheel(int button, double x, double steps) {
+    const UIElement* under = elementAt(MOUSE_X, MOUSE_Y);
     if (!under && !MV_MENU_MAIN_ISOPEN) return 0;
     const UIElement* window = under ? under->window : nullptr;
     UIMouseHandler.walkNewestFirst([&](UIElement& e) {

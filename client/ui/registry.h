@@ -29,6 +29,7 @@ void putInOrder(List& list, long& seen, Less isBelow) {
 }
 
 bool receivesInput(const UIElement& e); // pointer.cpp
+bool isWindowAt(double x, double y);
 
 // press.cpp
 void rememberPress(UIElement& e);

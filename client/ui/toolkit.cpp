@@ -1,5 +1,6 @@
 #include "client/ui/toolkit.h"
 #include "client/ui/keys.h"
+#include "client/ui/registry.h"
 #include "client/ui/stage.h"
 #include "engine/clock.h"
 #include "engine/hooks.h"
@@ -60,6 +61,8 @@ void loadToolkit() {
     });
     add_hook("mouse_button_up", hookSet, UIElement::handleMouseUp);
     add_hook("mouse_move", hookSet, UIElement::handleMouseHover);
+    for (const char* event : {"joint_select", "body_select"}) // no fighter is found through a window
+        add_hook(event, hookSet, [](int, int part) { return part >= 0 && isWindowAt(MOUSE_X, MOUSE_Y); });
     add_hook("key_down", hookSet, hearKeys(true));
     add_hook("key_up", hookSet, hearKeys(false));
     add_hook("text_input", hookSet,

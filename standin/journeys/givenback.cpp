@@ -33,11 +33,12 @@ std::string inWords(const Flame& flame) {
     return inWords(flame.texture, std::vector(flame.settings.begin(), flame.settings.end()));
 }
 
-// Of those who fight now: another game has others, perhaps.
+// Of those who fight now: another game has others, perhaps, or their customs have come meanwhile.
 void addFighters(State& now) {
     for (size_t i = 0; i < fighters::all.size(); ++i) {
         const Look& look = looks::all[i];
-        const std::string name = "fighter " + num(i) + " in " + look.customs;
+        const size_t version = std::hash<std::string>()(folder::read(look.customs + "/item.dat").value_or(""));
+        const std::string name = "fighter " + num(i) + " in " + look.customs + " (" + num(version % 1000) + ")";
         for (const JointColors& joint : look.joints) now[name + ", joints"] += inWords(joint.force, joint.relax);
         for (const Flame& flame : look.flames) now[name + ", flames"] += inWords(flame);
     }

@@ -153,7 +153,7 @@ std::string runScript(std::string_view rest) {
 std::string unloadScripts(std::string_view) {
     call_hook("unload");
     remove_script_hooks();
-    return "The scripts that were started have ended";
+    return "The scripts that were started have ended, but for those with a bar to close";
 }
 std::string clear(std::string_view) {
     chat::clear();

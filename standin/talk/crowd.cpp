@@ -3,6 +3,7 @@
 #include "engine/clock.h"
 #include "engine/globals.h"
 #include "engine/hooks.h"
+#include "engine/sound.h"
 #include "standin/fight/appearance.h"
 #include "standin/fight/course.h"
 #include "standin/fight/fighters.h"
@@ -130,10 +131,12 @@ void beginFight(const std::vector<Player*>& fighters) {
         const std::string name(bareName(ring[size_t(i)]));
         fighters::all[size_t(i)].name = name;
         looks::wear(i, name);
-        if (isSelf(*fighters[size_t(i)]))
-            match::selectPlayer(i);
-        else
+        if (!isSelf(*fighters[size_t(i)])) {
             journal::unnoted([i] { disable_player_select(i); });
+            continue;
+        }
+        match::selectPlayer(i);
+        journal::unnoted([] { play_sound(SoundId::SND_FIGHT_ALERT); }); // he may have waited long
     }
     call_hook("new_game_mp"); // whose listeners ask which fighter is the player's
     nextFight = 0;
@@ -171,7 +174,7 @@ void fight() {
     const bool isMine = isSelf(*fighters[0]) || isSelf(*fighters[1]);
     static bool wasFrozen = false;
     if (match::frozen && !std::exchange(wasFrozen, match::frozen)) {
-        turnEnds = clock_real() + (isMine ? match::rules.reactiontime : between(0.6, 1.4));
+        turnEnds = clock_real() + (isMine ? match::rules.reactiontime : between(0.2, 0.6));
         for (size_t i = 0; i < fighters.size(); ++i)
             if (!isSelf(*fighters[i])) planTurn(fighters::all[i]);
     }
@@ -188,6 +191,16 @@ void crowd::endFight() {
     journal::unnoted([] { disable_player_select(-1); });
     match::selectPlayer(0);
     if (!match::world.replay_mode) looks::wear(0, account::known.nick); // with his flames
+}
+
+int crowd::fightsAhead() {
+    int place = 0;
+    for (const Player& player : rooms::players) {
+        if (player.spectates) continue;
+        if (isSelf(player)) return ring.empty() ? 0 : std::max(0, place - 1);
+        ++place;
+    }
+    return 0;
 }
 
 void crowd::hear(std::string_view player) {

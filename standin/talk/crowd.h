@@ -7,4 +7,5 @@ namespace crowd {
 void advance();                     // once a frame
 void endFight();                    // the player leads his own fighter again
 void hear(std::string_view player); // a whisper, which is answered
+int fightsAhead();                  // before the player's own; 0 when he has it, or doesn't wait for one
 }

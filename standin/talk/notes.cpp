@@ -12,6 +12,7 @@
 #include "standin/journal.h"
 #include "standin/service/account.h"
 #include "standin/talk/chat.h"
+#include "standin/talk/crowd.h"
 #include "standin/talk/panel.h"
 #include "standin/talk/words.h"
 #include <algorithm>
@@ -56,6 +57,8 @@ void drawHint() {
             {{"R", spoken("again")}, {"P", pause}, {"E", spoken("fight on from here")}, {spoken("SPACE"), anew}});
     else if (world.game_paused)
         panel::drawHints({{"P", pause}});
+    else if (const int ahead = crowd::fightsAhead())
+        panel::drawHints({{"", spoken("Fights before yours") + ": " + num(ahead)}});
     else if (match::isOver() && !world.game_type)
         panel::drawHints({{spoken("SPACE"), anew}, {"R", spoken("watch it again")}, {"F", spoken("save the replay")}});
     else if (is_game_frozen() && (!world.game_type || players_accept_input())) {
