@@ -8,10 +8,11 @@
 
 namespace {
 
-constexpr double gap = 10, sideWidth = 276;
+constexpr double gap = 10, sideWidth = 276, titleBar = 60;
 constexpr ButtonColors buttonColors{{0, 0, 0, 0.1}, {0, 0, 0, 0.3}, {1, 0, 0, 0.1}};
 constexpr Color barEdge{0.1, 0.1, 0.1, 0.5};
 
+Area titlePlace(const ElementRef& column) { return Area(column, gap, 5).takeTop(titleBar - 10); }
 Color shaded(const Color& color, double by) { return {color.r + by, color.g + by, color.b + by, color.a}; }
 
 void leave() {
@@ -48,9 +49,9 @@ void addReloadVeil(const ElementRef& logo, int clanid) {
 }
 
 void showClanInfoLeft(const ElementRef& column, const Clan& clan) {
-    const auto [title, logo, joining] = inRows(Area(column, gap, gap), {60, REST, 70}, gap);
+    const auto [logo, joining] = inRows(Area(column, gap, titleBar, gap, gap), {REST, 70}, gap);
     const std::string tag = clan.is_official ? "[" + clan.tag + "]" : "(" + clan.tag + ")";
-    MVMenu::spawnTitle(column, title, tag + " " + clan.name);
+    MVMenu::spawnTitle(column, titlePlace(column), tag + " " + clan.name);
     addJoinButton(column, joining, clan);
     if (logo.h <= 0) return;
     addReloadVeil(Clans::showClanLogo(column, centred(logo, std::min(256., logo.h)), clan.id), clan.id);
@@ -101,12 +102,12 @@ void addAchievement(const ElementRef& block, const Clan& clan) {
 }
 
 void showClanInfoMid(const ElementRef& column, const Clan& clan) {
-    auto [header, wars, achievement] = inRows(Area(column, 30, gap), {100, REST, REST}, gap);
-    const auto [left, right] = inColumns(Area(column, gap, gap).takeTop(35), {REST, REST}, 2 * gap);
+    const auto [experience, wars, achievement] = inRows(Area(column, 30, titleBar, 30, gap), {60, REST, REST}, gap);
+    const auto [left, right] = inColumns(titlePlace(column), {REST, REST}, 2 * gap);
     const std::string rank = clan.rank < 1 ? tr("CLANSTATEUNRANKED") : tr("CLANSLEGENDRANK") + " " + num(clan.rank);
     MVMenu::spawnTitle(column, left, rank);
     MVMenu::spawnTitle(column, right, tr("CLANSLEGENDLEVEL") + " " + num(clan.level));
-    addExperience(column, header.takeBottom(60), clan);
+    addExperience(column, experience, clan);
     const auto button = MVMenu::spawnButton(
         column, wars, {}, [id = clan.id] { openPage(FORUM + "clan_war.php?clanid=" + num(id)); }, buttonColors);
     MVMenu::showTextExternal(button, tr("CLANSVIEWWARSFORUM"), true);
@@ -115,7 +116,7 @@ void showClanInfoMid(const ElementRef& column, const Clan& clan) {
 
 // ---- Right: who is in it
 
-constexpr double memberHeight = 40, titleBar = 50;
+constexpr double memberHeight = 40;
 
 // Heads are drawn over all that is flat. Cubes in the bars' corners keep them in the list; without shaders these would
 // have another colour than the bars, and heads that aren't wholly in the list are left out.

@@ -109,15 +109,12 @@ void Toplist::showBest(int frames) const {
     const std::string text = tr("EVENTSTOPSPEED") + " " + num(frames) + " " + tr("EVENTSFRAMES");
     const double height = panel->size.h - barHeight;
     auto label = panel->addChild({.pos = {0, barHeight}, .size = {strip, height}, .bgColor = MV_MENU_DEFAULT_BG_COLOR});
-    label->addCustomDisplay([t = *this, label = label.get(), text, height] {
+    auto line = label->addChild({.size = {height, strip}});
+    placeFrom(*line, (strip - height) / 2, (height - strip) / 2);
+    line->addCustomDisplay([t = *this, label = label.get(), line = line.get(), text] {
         const double alpha = t.foldedBy();
         label->bgColor->a = alpha;
-        label->uiText(text, {.x = (strip - height) / 2,
-                             .y = 0,
-                             .font = FONTS::MEDIUM,
-                             .scale = 0.8,
-                             .angle = -90,
-                             .col1 = Color{1, 1, 1, alpha}});
+        line->uiText(text, {.font = FONTS::MEDIUM, .scale = 0.8, .angle = -90, .col1 = Color{1, 1, 1, alpha}});
     });
 }
 }

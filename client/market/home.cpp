@@ -102,10 +102,15 @@ void showFeatured(const ElementRef& tile) {
     MVMenu::addOuterRounding(picture, tile->animateColor.share(), {gap});
     if (!MARKET_FEATURED_SHOP_DATA) return;
     const auto [title, owner] = inRows({picture, gap, 5}, {43, 24});
-    MVMenu::spawnLabel(picture, title, MARKET_FEATURED_SHOP_DATA->title,
-                       {.font = FONTS::BIG, .align = RIGHTMID, .maxscale = MVMenu::headingScale(0.55), .shadow = 2});
-    MVMenu::spawnLabel(picture, owner, tr("WORDBY") + " " + user,
-                       {.font = FONTS::LMEDIUM, .align = RIGHTMID, .maxscale = 0.8, .shadow = 2});
+    auto box = addPart(picture, Area(picture, 5, 5).takeTop(title.h + owner.h + 5),
+                       {.bgColor = {0, 0, 0, 0.6}, .shapeType = ROUNDED, .rounded = 5});
+    const auto write = [&](const Area& place, const std::string& text, int font, double scale) {
+        const AdaptedTextOptions look{.font = font, .align = RIGHTMID, .maxscale = scale, .shadow = 2};
+        return MVMenu::getTextSize(*MVMenu::spawnLabel(picture, place, text, look)).w;
+    };
+    box->size.w = 10 + std::max(write(title, MARKET_FEATURED_SHOP_DATA->title, FONTS::BIG, MVMenu::headingScale(0.55)),
+                                write(owner, tr("WORDBY") + " " + user, FONTS::LMEDIUM, 0.8));
+    box->moveTo(-box->size.w - 5);
     tile->activate(true);
     tile->addMouseUpHandler([user] {
         usage_event("marketplace_featured_shop");

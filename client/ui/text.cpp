@@ -8,6 +8,7 @@
 #include "engine/text.h"
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 namespace {
 
@@ -260,6 +261,13 @@ size_t UIElement::firstLineInView(const std::vector<std::string>& lines, double 
 }
 
 void UIElement::drawLine(const std::string& line, double x, double y, int font, const UITextOptions& o) const {
+    if (o.angle != 0) { // about the element's middle
+        const double turn = o.angle * std::numbers::pi / 180, along = std::cos(turn), down = std::sin(turn);
+        const double middleX = pos.x + size.w / 2, middleY = pos.y + size.h / 2;
+        const double right = x - middleX, below = y - middleY;
+        x = middleX + right * along - below * down;
+        y = middleY + right * down + below * along;
+    }
     if (!o.nosmooth) {
         constexpr double error = 1e-6; // of sums: what stands on a whole pixel stays there
         x = std::floor(x + error);

@@ -98,8 +98,9 @@ void FightUke::start_game() {
 void FightUke::activate_uke() {
     remove_hooks("fight uke"); // the last mod's combo isn't for this game: its place may not be there
     reset_camera(1);
-    for (const char* option : {"text", "uke", "hint", "name", "score", "timer", "feedback"})
-        Stage::setOption(option, 1);
+    for (const char* option : {"text", "uke", "name", "score", "timer"}) Stage::setOption(option, 1);
+    if (!is_mobile()) // there they would stand in the way of the touch controls
+        for (const char* option : {"hint", "feedback"}) Stage::setOption(option, 1);
     for (LessonButton& button : buttons) button.state = BTN_UP;
     load_icons();
     Stage::play([this] { start_game(); });
