@@ -141,8 +141,7 @@ ElementRef addRow(const PageRef& page, const ElementRef& holder, size_t place) {
     write(row, Area(date, 0, 0, gap, 0), replay.date, RIGHTMID);
     displayTags(addPart(row, {tags, 0, 2, gap, 0}), replay);
     write(row, Area(downloads, 0, 0, gap, 0),
-          num(replay.downloads) + " " + tr(replay.downloads == 1 ? "REPLAYSDOWNLOAD" : "REPLAYSDOWNLOADS"), RIGHTMID,
-          0.6);
+          counted(replay.downloads, "REPLAYSONEDOWNLOAD"_key, "REPLAYSDOWNLOADS"_key), RIGHTMID, 0.6);
     if (place == page->selected) page->row.mark(row, MV_MENU_DEFAULT_LIGHTER_COLOR);
     row->addMouseUpHandler([page, place, row] { click(page, place, row); });
     return row;

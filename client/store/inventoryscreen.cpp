@@ -216,21 +216,22 @@ void fillRow(const PageRef& page, const ElementRef& row, size_t place) {
     row->hoverColor = MV_MENU_DEFAULT_DARKEST_COLOR; // the usual one marks a row
     if (item == Store::InventoryCurrentItem) page->marked.mark(row);
 
-    const double height = row->size.h, iconSide = height - 8, boxSide = height / 2;
+    const double height = row->size.h, iconSide = height - 8, boxSide = height / 2,
+                 actionWidth = std::min(row->size.w / 5, 140.);
     Area rest(row, 10, 0, 15, 0);
-    const Area icon = centred(rest.takeLeft(iconSide, 10), iconSide),
-               box = centred(rest.takeRight(boxSide, 15), boxSide),
-               action = rest.takeRight(std::min(row->size.w / 5, 140.), 10);
+    const Area icon = centred(rest.takeStart(iconSide, 10), iconSide),
+               texts = rest.takeStart(rest.w - actionWidth - boxSide - 25, 10),
+               action = rest.takeStart(actionWidth, 15);
     if (info.isTexture())
         Store::showItemIcon(row, icon, *item);
     else
         Store::showItemIcon(row, icon, item->itemid);
-    addTexts(addPart(row, rest), *item, info);
+    addTexts(addPart(row, texts), *item, info);
     addAction(row, Area(action, 0, height / 6), item);
     if (!item->isSet())
-        MVMenu::spawnToggle2(row, box, in_array(item, Store::InventorySelectedItems), [item](bool isWanted) {
-            select(item, isWanted);
-        })->button->bgColor = MV_MENU_DEFAULT_DARKER_COLOR;
+        MVMenu::spawnToggle2(row, centred(rest, boxSide), in_array(item, Store::InventorySelectedItems),
+                             [item](bool isWanted) { select(item, isWanted); })
+            ->button->bgColor = MV_MENU_DEFAULT_DARKER_COLOR;
     row->addMouseUpHandler([page, item, row] { click(page, item, row); });
 }
 

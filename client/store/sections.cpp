@@ -132,10 +132,10 @@ void showStoreListItem(const ElementRef& place, const StoreItem& item, bool forR
     row->about = num(item.itemid);
     if (isSale) row->uiColor = MV_MENU_DEFAULT_DARKEST_COLOR;
     Area rest(row, 10, 0);
-    const auto icon = Store::showItemIcon(row, centred(rest.takeLeft(iconSize, 10), iconSize), item.itemid);
+    const auto icon = Store::showItemIcon(row, centred(rest.takeStart(iconSize, 10), iconSize), item.itemid);
     if (isLocked) lock(icon, row);
 
-    const auto [texts, price] = inColumns(rest, {1.8 * REST, REST}, 8);
+    const Area texts = rest.takeStart(0.64 * rest.w, 8);
     const auto [name, below] = inRows(texts, {REST, isLocked ? 0.45 * texts.h : 0});
     MVMenu::spawnLabel(row, name, item.shortname, {.align = isLocked ? LEFTBOT : LEFTMID});
     const bool needsQi = !item.locked && item.qi > MV_MENU_PLAYER_INFO.data.qi;
@@ -143,7 +143,7 @@ void showStoreListItem(const ElementRef& place, const StoreItem& item, bool forR
         MVMenu::spawnLabel(row, below,
                            needsQi ? tr("STOREREQUIRES") + " " + num(item.qi) + " Qi" : tr("STOREITEMUNAVAILABLE"),
                            {.font = FONTS::LMEDIUM, .align = LEFT, .maxscale = 0.7});
-    MVMenu::spawnLabel(row, price, priceOf(item, forRealMoney), {.align = RIGHTMID, .maxscale = 0.8});
+    MVMenu::spawnLabel(row, rest, priceOf(item, forRealMoney), {.align = RIGHTMID, .maxscale = 0.8});
     row->addMouseUpHandler([item] { Store::showStoreItemInfo(item); });
 }
 

@@ -1,6 +1,7 @@
 #include "client/base/text.h"
 #include "engine/draw.h"
 #include "engine/options.h"
+#include "engine/platform.h"
 #include "engine/text.h"
 #include "standin/fight/fighters.h"
 #include "standin/fight/match.h"
@@ -75,7 +76,7 @@ std::string nameOf(int player) {
     return player >= 0 && player < static_cast<int>(fighters::all.size()) ? fighters::all[player].name : "";
 }
 
-// On the floor, where it hides nobody, over the line that says how to go on.
+// On the floor, where it hides nobody, over the line that says how to go on. On a touch screen the chat is there.
 void drawResult() {
     if (referee::verdict.end < 0 || referee::verdict.isPlayedOn) return;
     const int winner = match::world.winner;
@@ -84,7 +85,7 @@ void drawResult() {
     const int font = FONTS::BIG ? FONTS::BIG + 10 : FONTS::BIG; // twice as large where it is a small one
     const double x = (layoutWidth() - get_string_length(text, font)) / 2;
     const double bar = match::world.replay_mode ? 90 : 0; // of the replay
-    const double y = panel::hintTop(out.empty() ? 0 : 1) - 60 - bar;
+    const double y = is_mobile() ? inUnits(window.safeTop) + 105 : panel::hintTop(out.empty() ? 0 : 1) - 60 - bar;
     if (!out.empty()) panel::drawHints({{"", out + " " + spoken("is disqualified")}}, 1);
     panel::writeOutlined(text, x, y, font, won.empty() ? ink() : ofFighter(winner % 2));
 }
