@@ -161,10 +161,11 @@ bool countLoginReward() {
     ++MV_MENU_NOTIFICATIONS_COUNT;
     return MV_MENU_NOTIFICATION_LOGINREWARDS = true;
 }
-// The first one of a run shows itself.
+// The first one of a run shows itself, but takes nobody from where he has gone meanwhile.
 void watchLoginReward(bool isFirst) {
-    inEachFrame(MVMenu::MenuMain, [isFirst] {
-        if (Store::Discounts.Zudid && countLoginReward() && isFirst) MVMenu::showNotifications();
+    const auto screen = [] { return std::pair(MV_LAST_MENU_SCREEN_OPEN, MV_MENU_SPECIAL_SCREEN_ISOPEN); };
+    inEachFrame(MVMenu::MenuMain, [isFirst, screen, before = screen()] {
+        if (Store::Discounts.Zudid && countLoginReward() && isFirst && screen() == before) MVMenu::showNotifications();
     });
 }
 
