@@ -37,10 +37,10 @@ void scan(benchmark::State& state) {
     }
     double longest = 0, frames = 0;
     for (auto _ : state) {
-        double began = clock_processor();
+        double began = clock_real();
         Replays::getReplayFiles();
         for (;;) {
-            const double now = clock_processor();
+            const double now = clock_real();
             longest = std::max(longest, now - std::exchange(began, now));
             ++frames;
             if (Replays::CacheReady) break;
