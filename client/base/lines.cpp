@@ -123,9 +123,7 @@ std::optional<std::string> refusalIn(std::string_view reply) {
 }
 
 bool isErrorPage(std::string_view text) {
-    constexpr std::string_view around = " \t\r\n";
-    text.remove_prefix(std::min(text.find_first_not_of(around), text.size()));
-    text = text.substr(0, text.find_last_not_of(around) + 1);
+    text = trimmed(text);
     if (text.starts_with('<')) return text.starts_with("<!") || text.starts_with("<?") || text.find("</") != text.npos;
     if (text.starts_with("{\"")) return text.ends_with('}');
     // "503 Service Unavailable"

@@ -27,7 +27,7 @@ DataFile::State DataFile::read() {
     }
     std::string text = file.readText();
     file.close(); // another one may have to take its place
-    const bool isEmpty = text.find_first_not_of(" \r\n") == text.npos,
+    const bool isEmpty = trimmed(text).empty(),
                isBelieved = isEmpty && mayBeEmpty && (!good || good->empty() || !asking.empty());
     if (!isBelieved && !std::ranges::any_of(linesOf(text), isOwn)) {
         refuse();

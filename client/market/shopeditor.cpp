@@ -49,7 +49,7 @@ void choosePicture(const ElementRef& button, const ShopTextsRef& texts) {
 // The 3 of "GATEWAY 0; 1 3"; without one the status itself.
 std::string errorCode(const std::string& reply) {
     const std::string text = GatewayAnswer(reply).text;
-    return text.empty() ? std::string(valuesOf(linesOf(reply)[0]).back()) : text;
+    return text.empty() ? std::string(valuesOf(trimmed(reply)).back()) : text;
 }
 
 // `saved` tells what became of the texts.

@@ -29,6 +29,7 @@ std::map<int, std::vector<StoreItem>> Store::getSearchSections(std::string_view 
 static void tellNothingFound(const ElementRef& area, std::string_view searchString) {
     const bool isShort = countCharacters(searchString) < shortestSearch;
     StoreInternal::ShownItem = 0;
+    area->kill(true);
     MVMenu::spawnPanel(area)
         ->addChild({.shift = {20, 20}})
         ->addAdaptedText(isShort ? tr("STORESEARCHSTRINGSHORT") : tr("STORESEARCHNOITEMS"));
@@ -42,7 +43,6 @@ void Store::showSearchResults(const std::string& searchString, bool isSale) {
         found.title = tr("SEARCHRESULTS1") + "'" + searchString + "' " + tr("SEARCHRESULTS2");
         for (auto& [category, items] : getSearchSections(searchString, isSale))
             found.groups.push_back({category, items});
-        area->kill(true);
         found.groups.empty() ? tellNothingFound(area, searchString) : showFound(area, found);
     };
     show(StoreInternal::showGroups);
@@ -53,7 +53,7 @@ void Store::showSearchBar(const std::string& searchString) {
     const auto bar = MVMenu::spawnSearchBar(searchString, tr("STORESEARCHHINT"));
     if (!bar) return;
     bar->field->addEnterAction([](const std::string& text) {
-        if (text.find_first_not_of(" \t\r\n\v\f") == text.npos) return showStoreSection({.section = LastSection});
+        if (trimmed(text).empty()) return showStoreSection({.section = LastSection});
         showSearchResults(text);
     });
 }

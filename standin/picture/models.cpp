@@ -139,8 +139,7 @@ class Reader {
     }
     // The file comes last, after options, and lies beside the model wherever its maker had it.
     static std::string_view fileName(std::string_view line) {
-        line.remove_prefix(std::min(line.find_first_not_of(" \t"), line.size()));
-        line = line.substr(0, line.find_last_not_of(" \t\r") + 1);
+        line = trimmed(line);
         return line.substr(line.find_last_of(line.starts_with('-') ? "/\\ " : "/\\") + 1);
     }
     void readMaterials(std::string_view name) {
