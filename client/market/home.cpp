@@ -17,14 +17,9 @@ constexpr double freshFor = 300; // seconds
 
 // ---- The own shop
 
-void showFailure(const ElementRef& panel, const std::string& text) {
-    panel->kill(true);
-    MVMenu::addBottomBloodSmudge(panel, 1);
-    panel->addChild({.shift = {panel->size.w / 8, panel->size.h / 4}})->addAdaptedText(text, {.maxscale = 0.8});
-}
 void readOwnShop(const ElementRef& panel, const std::string& me, const std::string& reply) {
     const MarketShopData shop = Market::parseShopInfo(reply);
-    if (shop.title.empty()) return showFailure(panel, tr("MARKETERRORLOADINGSHOP"));
+    if (shop.title.empty()) return Market::showShopFailure(panel, tr("MARKETERRORLOADINGSHOP"));
     if (Market::keepShop(lower(me), shop)) Market::showMainUserShop(panel);
 }
 void showOwnShop(const ElementRef& panel) {
@@ -44,7 +39,7 @@ void showOwnShop(const ElementRef& panel) {
                    .name = "marketplace_userfetch",
                    .owner = panel,
                    .success = [panel, me](const std::string& reply) { readOwnShop(panel, me, reply); },
-                   .refused = [panel](const std::string& why) { showFailure(panel, why); },
+                   .refused = [panel](const std::string& why) { Market::showShopFailure(panel, why); },
                    .failure = fail});
 }
 void addOwnShop(const ElementRef& panel) {

@@ -191,6 +191,7 @@ void suggestWhileTyping(const ElementRef& field, Suggest suggest, double maxHeig
 
 // Shops.
 bool keepShop(const std::string& key, const MarketShopData& shop); // false when all of it was known
+void showShopFailure(const ElementRef& panel, const std::string& text);
 void showMainUserShop(const ElementRef& panel);
 void displayOffersRecent(const ElementRef& viewElement, const MarketOffers& requests, Shared<double> position = 0.);
 

@@ -121,20 +121,14 @@ bool showInfo(const ShopPage& page) {
     return true;
 }
 
-void showFailure(const ElementRef& panel, const std::string& text) {
-    panel->kill(true);
-    MVMenu::addBottomBloodSmudge(panel, 1);
-    panel->addChild({.shift = {margin, margin}})->addAdaptedText(text, {.maxscale = 0.8});
-}
-
 void fetchShopInfo(const ShopPage& page) {
     const auto read = [page](const std::string& reply) {
         const MarketShopData shop = Market::parseShopInfo(reply);
-        if (shop.title.empty()) return showFailure(page.info, tr("MARKETERRORLOADINGSHOP"));
+        if (shop.title.empty()) return Market::showShopFailure(page.info, tr("MARKETERRORLOADINGSHOP"));
         if (Market::keepShop(page.owner, shop)) showInfo(page);
     };
     const auto refuse = [page](const std::string& why) {
-        showFailure(page.info, tr("MARKETERRORLOADINGSHOP") + ": " + why);
+        Market::showShopFailure(page.info, tr("MARKETERRORLOADINGSHOP") + ": " + why);
     };
     const auto fail = [page] {
         if (!MARKET_SHOP_DATA.contains(page.owner)) offerToTryAgain(page.info, [page] { awaitShopInfo(page); });
@@ -189,6 +183,12 @@ void awaitOffers(const ShopPage& page) {
     MVMenu::displayLoadingMark(page.results, tr("MARKETLOADINGOFFERS"));
     fetchOffers(page);
 }
+}
+
+void Market::showShopFailure(const ElementRef& panel, const std::string& text) {
+    panel->kill(true);
+    MVMenu::addBottomBloodSmudge(panel, 1);
+    panel->addChild({.shift = {margin, margin}})->addAdaptedText(text, {.maxscale = 0.8});
 }
 
 void Market::showUserShop(const std::string& username, Callback<void()> backAction) {

@@ -117,7 +117,7 @@ void Market::confirmWaiterModal(MarketQuestion question) {
         show && !outcome.reply.empty() ? show(outcome.text) : MVMenu::showStatusMessage(outcome.text);
     };
     const auto changes = [action = question.action, answered = question.answered](const ActionOutcome& outcome) {
-        const bool isKnown = !outcome.reply.empty(); // what was changed then shows it by itself
+        const bool isKnown = !outcome.reply.empty();
         if (isKnown) answered(parseGatewayResponse(outcome.reply));
         if (!isKnown || action == MARKET_SELL || action == MARKET_BUY) OwnShopChanged.tell();
         if (action == MARKET_SAVESHOP) return;

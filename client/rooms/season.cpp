@@ -74,14 +74,6 @@ std::vector<std::shared_ptr<RankingTier>> tiersIn(std::string_view text) {
 
 int gamesPlayed() { return MV_MENU_PLAYER_INFO.ranking.wins + MV_MENU_PLAYER_INFO.ranking.loses; }
 
-// What comes for a player who has logged out meanwhile is dropped.
-void askForPlayer(Callback<void()> call, std::string name, Callback<void(const std::string& reply)> read) {
-    const auto take = [read, player = MV_MENU_PLAYER_INFO.username](const std::string& reply) {
-        if (player == MV_MENU_PLAYER_INFO.username) read(reply);
-    };
-    Request::send({.call = std::move(call), .name = std::move(name), .success = take});
-}
-
 void forget() {
     Ranking::PlayerData.reset();
     Ranking::PlayerTrends.reset();
@@ -214,22 +206,23 @@ void RankingInternal::Init() {
 
 void RankingInternal::refreshPlayerData() {
     using namespace Ranking;
+    const auto readTrends = [](const std::string& reply) {
+        ParseTrends(reply);
+        TrendsChanged.tell();
+    };
+    const auto askForStats = [name = MV_MENU_PLAYER_INFO.username] {
+        download_server_info("ranking_gamestats" + param("username", name));
+    };
+    const auto readStats = [](const std::string& reply) {
+        LastBalance = MV_MENU_PLAYER_INFO.data.qc;
+        ParseGameStats(reply);
+        GameStatsChanged.tell();
+    };
     if (!PlayerModRanking || !PlayerTrends || IsUpdateRequired())
-        askForPlayer(fetch_ranking_trends, "ranking_trends", [](const std::string& reply) {
-            ParseTrends(reply);
-            TrendsChanged.tell();
-        });
+        Request::send(
+            {.call = fetch_ranking_trends, .name = "ranking_trends", .ofPlayer = true, .success = readTrends});
     if (!LastBalance || *LastBalance != MV_MENU_PLAYER_INFO.data.qc || IsUpdateRequired())
-        askForPlayer(
-            [name = MV_MENU_PLAYER_INFO.username] {
-                download_server_info("ranking_gamestats" + param("username", name));
-            },
-            "ranking_gamestats",
-            [](const std::string& reply) {
-                LastBalance = MV_MENU_PLAYER_INFO.data.qc;
-                ParseGameStats(reply);
-                GameStatsChanged.tell();
-            });
+        Request::send({.call = askForStats, .name = "ranking_gamestats", .ofPlayer = true, .success = readStats});
 }
 
 bool Ranking::isSeasonOn() { return TimeLeft > clock_date() && MV_MENU_PLAYER_INFO.data.qi >= Season.QiRequirement; }
