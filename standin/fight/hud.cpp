@@ -78,7 +78,7 @@ std::string nameOf(int player) {
 
 // On the floor, where it hides nobody, over the line that says how to go on. On a touch screen the chat is there.
 void drawResult() {
-    if (referee::verdict.end < 0 || referee::verdict.isPlayedOn) return;
+    if (!referee::verdict.isFinal()) return;
     const int winner = match::world.winner;
     const std::string won = nameOf(winner), out = nameOf(referee::verdict.out);
     const std::string text = localize_rtl(won.empty() ? spoken("Draw") : won + " " + spoken("wins"));

@@ -23,9 +23,9 @@ void endMatch(int type) {
 }
 
 bool nextGameIsDue() {
-    const int end = referee::verdict.isPlayedOn ? -1 : referee::verdict.end;
     const double limit = match::gameoverLimit.value_or(4);
-    return end >= 0 && limit >= 0 && match::world.match_frame - end >= match::afterwards * limit / 4;
+    const int since = match::world.match_frame - referee::verdict.end;
+    return referee::verdict.isFinal() && limit >= 0 && since >= match::afterwards * limit / 4;
 }
 // Who plays alone looks at the end for as long as he likes, and begins the next game himself.
 bool waitsForPlayer() { return !match::gameoverLimit && launch.service && !match::world.game_type && !match::toRun; }
@@ -49,8 +49,7 @@ void fight() {
         if (match::world.game_type) call_hook("new_game_mp");
         return;
     }
-    const bool hasTurns = referee::verdict.end < 0 || referee::verdict.isPlayedOn;
-    if (!match::toRun && (ran || (isTurnOver() && hasTurns))) match::freeze();
+    if (!match::toRun && (ran || (isTurnOver() && !referee::verdict.isFinal()))) match::freeze();
 }
 
 void planTurn() {
@@ -157,9 +156,7 @@ bool match::advance() {
     return false;
 }
 
-bool match::isOver() {
-    return referee::verdict.end >= 0 && !referee::verdict.isPlayedOn && !world.replay_mode && !frozen;
-}
+bool match::isOver() { return referee::verdict.isFinal() && !world.replay_mode && !frozen; }
 
 void match::planHere() {
     frozen = true;

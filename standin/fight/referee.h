@@ -9,6 +9,7 @@ struct Verdict {
     int out = -1;                 // who was disqualified
     bool isPlayedOn = false;      // all the same, turn by turn and for as long as the player likes
     std::array<int, 4> down = {}; // for how many frames each fighter has touched the ground with what may not
+    bool isFinal() const { return end >= 0 && !isPlayedOn; }
 };
 inline Verdict verdict;
 
