@@ -84,7 +84,7 @@ void fingerMotion(const SDL_TouchFingerEvent& event) {
     input::gesture(event.dx * layoutWidth() / fingers, event.dy * layoutHeight() / fingers, 0);
 }
 void fingerUp(const SDL_TouchFingerEvent& event) {
-    const Finger finger = std::exchange(touch.fingers[event.fingerId], {});
+    const Finger finger = touch.fingers[event.fingerId];
     touch.fingers.erase(event.fingerId);
     const bool isTap = finger.waits && !touch.isGesture && touch.most == 2;
     if (isTap) {

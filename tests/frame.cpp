@@ -220,15 +220,16 @@ TEST_F(FrameTest, aFingerHoldsWhatItTouches) {
 // One finger is the pointer; another one taps beside it, or makes a gesture of both.
 TEST_F(FrameTest, aSecondFingerTapsOrSlides) {
     SDL_InitSubSystem(SDL_INIT_EVENTS);
-    const auto finger = [](SDL_EventType type, int id, float x, float dx = 0) {
-        SDL_Event event{.tfinger = {.type = Uint32(type), .fingerId = id, .x = x, .y = 0.5f, .dx = dx}};
+    const auto finger = [](SDL_EventType type, int id, double x, double dx = 0, double y = 0.5) {
+        SDL_Event event{
+            .tfinger = {.type = Uint32(type), .fingerId = id, .x = float(x), .y = float(y), .dx = float(dx)}};
         SDL_PushEvent(&event);
         pump_window();
     };
     note({"mouse_button_down", "mouse_button_up"});
     finger(SDL_FINGERDOWN, 1, 0.25);
     finger(SDL_FINGERDOWN, 2, 0.75);
-    finger(SDL_FINGERMOTION, 2, 0.75, 0.001f);
+    finger(SDL_FINGERMOTION, 2, 0.75, 0.001);
     finger(SDL_FINGERUP, 2, 0.75);
     finger(SDL_FINGERUP, 1, 0.25);
     EXPECT_EQ(take(), (Seen{"mouse_button_down 1 320 360", "mouse_button_up 1 320 360", "mouse_button_down 1 960 360",
@@ -243,12 +244,10 @@ TEST_F(FrameTest, aSecondFingerTapsOrSlides) {
     const Vector3Base at = get_joint_screen_pos(0, JOINTS::R_KNEE);
     const int state = get_joint_info(0, JOINTS::R_KNEE).state;
     const Vector3Base camera = get_camera_info().pos;
-    SDL_Event down{.tfinger = {.type = SDL_FINGERDOWN, .fingerId = 1, .x = float(at.x / 1280), .y = float(at.y / 720)}};
-    SDL_PushEvent(&down);
-    pump_window();
+    finger(SDL_FINGERDOWN, 1, at.x / 1280, 0, at.y / 720);
     EXPECT_EQ(get_world_state().selected_joint, JOINTS::R_KNEE);
     finger(SDL_FINGERDOWN, 2, 0.75);
-    finger(SDL_FINGERMOTION, 2, 0.85, 0.1f);
+    finger(SDL_FINGERMOTION, 2, 0.85, 0.1);
     finger(SDL_FINGERUP, 2, 0.85);
     finger(SDL_FINGERUP, 1, 0.25);
     play_frame();

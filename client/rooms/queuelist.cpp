@@ -62,7 +62,8 @@ void addMarks(const ElementRef& plate, const QueueListPlayerInfo& player) {
 
 void AddPlayer(const QueueListPlayerRef& player) {
     const std::string caption = captionOf(*player);
-    const double width = shownWidth(caption, FONTS::SMALL) * nameScale() + 5, beside = player->spectator ? 10 : 10 + flagSide;
+    const double width = shownWidth(caption, FONTS::SMALL) * nameScale() + 5,
+                 beside = player->spectator ? 10 : 10 + flagSide;
     Color color = getNameColor(*player);
     color.a = player->spectator ? 0.5 : 0.9;
     UIElementOptions options = throughOptions({-width - beside, 0}, {width, nameHeight()});

@@ -45,7 +45,7 @@ inline Mod left;         // what the fight was begun with that the player left t
 struct Tolerance {       // how far the fighters may be from where they were in the fight; 0: as far as they like
     double position = 0, velocity = 0;
 };
-inline Mod& fight() { return match::world.replay_mode ? left : match::next; } // what it goes on with after a replay
+inline Mod& fight() { return match::world.replay_mode ? left : match::next; }  // what it goes on with after a replay
 bool open(std::string_view path, bool cache, const Tolerance& tolerance = {}); // below the replay folder
 void openNeighbour(int direction);
 bool advance();   // as match::advance

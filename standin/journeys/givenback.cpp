@@ -52,8 +52,7 @@ void addSettings(State& now) {
     for (const auto& [name, value] : settings().options)
         if (std::ranges::find(others, name) == std::end(others)) now["option." + std::string(name)] = num(value);
     now["shader"] = settings().worldShader;
-    for (int id = 0; id < ShaderOptionId::NUM_SHADER_OPTIONS; ++id)
-        now["shader"] += inWords(get_shader_option(id));
+    for (int id = 0; id < ShaderOptionId::NUM_SHADER_OPTIONS; ++id) now["shader"] += inWords(get_shader_option(id));
     now["volume"] = num(get_volume());
     for (const SoundCategory& sound : settings().sounds) now["sounds"] += inWords(sound.enabled, sound.default_);
 }

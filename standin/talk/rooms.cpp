@@ -24,7 +24,7 @@ std::vector<Player> known; // who may be met in a room
 std::string own;           // the name of the room that the player is in
 bool entered = false;      // or waits to enter, since that frame
 long joined = 0;
-std::optional<Mod> alone;  // what the player fights with outside of the room
+std::optional<Mod> alone; // what the player fights with outside of the room
 
 // Records by the names of their fields.
 template <class T>
