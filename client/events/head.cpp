@@ -101,19 +101,18 @@ void uncover(const ElementRef& panel) {
     });
 }
 void spawnSplash(const ElementRef& view, Callback<void(const ElementRef& panel)> fill) {
-    constexpr double widest = 550;
+    constexpr double width = 553, height = 162, seconds = 0.25;
     auto panel = view->addChild({.pos = {WIN_W / 2, WIN_H / 2}, .size = {0, 0}, .bgColor = MV_MENU_DEFAULT_BG_COLOR});
     const auto centre = [panel = panel.get()] {
         panel->moveTo((WIN_W - panel->size.w) / 2, (WIN_H - panel->size.h) / 2);
     };
     listen(panel, "resolution_changed", centre);
-    panel->addCustomDisplay([=, panel = panel.get(), angle = pi / 4]() mutable {
-        if (panel->size.w >= widest) return;
-        angle += pi / 24 * UIElement::frames;
-        panel->size.w += std::ceil(46 * std::sin(angle) * UIElement::frames);
-        panel->size.h += std::ceil(13 * std::sin(angle) * UIElement::frames);
+    panel->addCustomDisplay([=, panel = panel.get(), start = UIElement::clock] {
+        if (panel->size.w == width) return;
+        const double grown = UITween::SineEaseOut((UIElement::clock - start) / seconds);
+        panel->size = {width * grown, height * grown};
         centre();
-        if (panel->size.w < widest) return;
+        if (grown < 1) return;
         fill(panel->shared_from_this());
         uncover(panel->shared_from_this());
     });
