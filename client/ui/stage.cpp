@@ -99,7 +99,7 @@ void Stage::play(const Callback<void()>& begin, Callback<void()> next) {
     }
     nextGame = listenOnce("new_game", [next] {
         hasChosen = true;
-        next();
+        guarded([&] { next(); });
         hasChosen = false;
     });
 }
