@@ -24,8 +24,7 @@ using HookHandler = Callback<int(const HookArgs&)>;
 namespace HookEvent {
 // clang-format off
 inline constexpr std::string_view all[] = {
-    // Each frame, in this order, 60 a second however few are shown. At most one of the fight passes with each, or several
-    // of a fast replay: enter_frame tells of each.
+    // For each picture, in this order. Each frame of the fight has one, shown or not: only there comes enter_frame.
     "enter_frame", "pre_draw", "camera", "draw3d", "draw2d", "draw_viewport", "post_draw3d",
     // The fight. leave_game is raised inside the calls that start, rewind or edit a game. end_game: how it ended.
     "new_game", "new_mp_game", "new_game_mp", "match_begin", "end_game", "leave_game", "enter_freeze", "exit_freeze",

@@ -9,7 +9,6 @@
 #include "client/menu/layout.h"
 #include "client/menu/lists.h"
 #include "client/menu/menu.h"
-#include "client/menu/place.h"
 #include "client/progress/progress.h"
 #include "client/rooms/rooms.h"
 #include "client/store/store.h"

@@ -15,7 +15,6 @@
 #include "client/ui/text.h"
 #include "engine/console.h"
 #include "engine/downloads.h"
-#include "engine/draw.h"
 #include "engine/network.h"
 #include <cmath>
 

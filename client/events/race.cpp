@@ -4,7 +4,6 @@
 #include "client/menu/menu.h"
 #include "client/menu/window.h"
 #include "client/replays/replays.h"
-#include "engine/draw.h"
 #include "engine/hooks.h"
 #include "engine/keyboard.h"
 #include <algorithm>

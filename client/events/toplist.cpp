@@ -38,7 +38,7 @@ struct Toplist {
     ScrollableList list;
     std::optional<bool>* chosen;
 
-    // Elsewhere it would lie over the goal, which a run begins with on the fighter's right.
+    // In a narrow window it would lie over the goal, which a run begins with on the fighter's right.
     bool isUnfolded() const { return chosen->value_or(view->size.w / 2 - width >= 0.4 * view->size.h); }
     double foldedBy() const { return (panel->shift.x - (view->size.w - width - SAFE_X)) / (width - strip); }
     void addFoldButton() const;

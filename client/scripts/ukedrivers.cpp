@@ -2,7 +2,6 @@
 #include "client/scripts/internal.h"
 #include "client/ui/stage.h"
 #include "engine/clock.h"
-#include "engine/hooks.h"
 #include "engine/world.h"
 #include <array>
 #include <memory>

@@ -4,7 +4,6 @@
 #include "client/menu/menu.h"
 #include "client/tools/internal.h"
 #include "engine/console.h"
-#include "engine/text.h"
 
 // The player's scripts, folder by folder, and what is to be known before one is started.
 

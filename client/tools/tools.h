@@ -79,7 +79,7 @@ void recordMove();
 void playMove(const MemoryMove& move, std::optional<int> player = {}, bool withToolbar = true);
 void stopMove(int player);
 
-inline const Shared<WindowRect> Place;       // where the window opens
+inline const Shared<WindowRect> Place;      // where the window opens
 inline ElementRef MainElement, MovesHolder; // it, and where it lists the moves
 void showMain();
 void Quit();

@@ -58,11 +58,11 @@ struct Banner {
         y > out ? view->moveTo({}, y) : view->kill();
     }
     void drag() {
-        constexpr double flick = 900, out = 0.8; // in a second, and a part of the banner's height
+        constexpr double quick = 900, out = 0.8; // in a second, and a part of the banner's height
         const double by = std::exchange(touch->moved, 0), y = std::min(view->pos.y + by, rest);
         touch->y += by;
         view->moveTo({}, y);
-        if (std::fabs(touch->flick.speed()) > flick || y < -out * view->size.h) close();
+        if (std::fabs(touch->flick.speed()) > quick || y < -out * view->size.h) close();
     }
     void move() {
         if (!shown) return;

@@ -1,5 +1,4 @@
 #include "client/base/helpers.h"
-#include "client/menu/place.h"
 #include "client/rooms/rooms.h"
 #include "client/tools/tools.h"
 #include "client/touch/internal.h"

@@ -1,7 +1,6 @@
 #include "client/base/files.h"
 #include "client/base/helpers.h"
 #include "client/data/texts.h"
-#include "client/menu/defines.h"
 #include "client/tutorials/internal.h"
 #include "client/ui/listen.h"
 #include "engine/console.h"

@@ -1,4 +1,3 @@
-#include "client/menu/defines.h"
 #include "client/menu/menu.h"
 #include "client/menu/place.h"
 #include "client/menu/window.h"
@@ -151,7 +150,7 @@ void addProgressStrip() {
     strip->addCustomDisplay(true, [strip = strip.get(), shown = 0.](bool first) mutable {
         using namespace Tutorials;
         if (first || !TotalSteps) return;
-        if (shown < ProgressStep) shown += 0.05 * UIElement::frames;
+        if (shown < ProgressStep) shown = std::min(shown + 0.05 * UIElement::frames, double(ProgressStep));
         setColor(MV_MENU_DEFAULT_BG_COLOR);
         draw_quad(strip->pos.x, strip->pos.y, std::min(WIN_W, WIN_W / TotalSteps * shown), strip->size.h);
     });

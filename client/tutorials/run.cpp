@@ -7,7 +7,6 @@
 #include "client/touch/touch.h"
 #include "client/tutorials/internal.h"
 #include "client/ui/stage.h"
-#include "engine/camera.h"
 #include "engine/chat.h"
 #include "engine/console.h"
 #include "engine/game.h"

@@ -142,7 +142,7 @@ void load();
 
 void runTutorial(const std::string& id, const std::string& path = {}, bool postTutorial = false);
 void runTutorialBase(const TutorialSteps& steps, bool postTutorial = false);
-void quit(); // puts the game right again and opens the menu
+void quit();                 // puts the game right again and opens the menu
 inline bool isAtEnd = false; // the end screen is shown: there is nothing to lose
 void showTutorialEnd(std::vector<MenuSectionButton> buttons = {});
 void beginnerConnect(); // ends the run in a room of beginners

@@ -1,6 +1,5 @@
 #include "client/base/characters.h"
 #include "client/base/helpers.h"
-#include "client/menu/defines.h"
 #include "client/menu/menu.h"
 #include "client/menu/place.h"
 #include "client/tutorials/internal.h"

@@ -297,9 +297,9 @@ private:
     // An element's place is derived again when it has moved since, or its parent has another one now.
     bool moved = true;
     long placed = 0, placedIn = 0, visited = 0, drawn = 0;
-    long level = 0;                  // of a window or root: the higher ones lie over the lower ones
-    bool isWindow = false;           // and rises when it is touched
-    bool renewed = false;            // something was built in it since its list last looked
+    long level = 0;        // of a window or root: the higher ones lie over the lower ones
+    bool isWindow = false; // and rises when it is touched
+    bool renewed = false;  // something was built in it since its list last looked
     struct DrawnLine {
         double length; // at scale 1
         std::string seen, cut = {};

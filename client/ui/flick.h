@@ -13,6 +13,7 @@ class Flick {
     Mark from, since, last;
 
 public:
+    // It was pressed, or last rested, somewhere between two pictures.
     void begin(double at) { from = since = last = {at, (UIElement::clock + clock_real()) / 2}; }
     void move(double at) {
         constexpr double enough = 0.05;

@@ -24,8 +24,8 @@ void quit();  // likewise, and he has a new fight: for who leaves him in the mid
 // before the player enters a room, and calls `go` after a yes. It returns false when there is nothing to lose.
 void askFirst(Callback<bool(Callback<void()> go)> question);
 int keepOutOfRoom(); // when the engine is about to let the player into one: 1 while he is asked, else the game is his
-// Begins a game of the taker's own, whose rules hold for it alone. The next one that isn't begun so is the player's,
-// and so is the game then.
+// Begins a game of the taker's own, whose rules hold for it alone; without `begin` the present one goes on. `next` is
+// called for the first one that isn't begun so: as a rule that is the player's, and all is his again.
 void play(const Callback<void()>& begin, Callback<void()> next = leave);
 bool isTaken();
 inline Change Changed; // somebody else has the game, who may be the player again

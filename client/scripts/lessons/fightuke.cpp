@@ -8,7 +8,6 @@
 #include "engine/camera.h"
 #include "engine/console.h"
 #include "engine/game.h"
-#include "engine/options.h"
 #include "engine/platform.h"
 #include "engine/world.h"
 

@@ -12,7 +12,6 @@
 #include "engine/draw3d.h"
 #include "engine/game.h"
 #include "engine/keyboard.h"
-#include "engine/options.h"
 #include "engine/platform.h"
 #include "engine/world.h"
 #include <cmath>
