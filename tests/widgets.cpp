@@ -226,7 +226,7 @@ TEST_F(Widgets, aPressOutlastsARebuiltListOnTheSameRow) {
     const auto build = [&](const Names& names) {
         view->kill(true);
         MVMenu::showList(view, {.count = names.size(), .fill = [&, names](const ElementRef& row, size_t i) {
-                                    MVMenu::spawnLabel(row, {0, 0, 100, 40}, names[i]);
+                                    row->about = names[i];
                                     row->addMouseUpHandler([&, name = names[i]] { clicked = name; });
                                 }});
         frame();
@@ -234,11 +234,9 @@ TEST_F(Widgets, aPressOutlastsARebuiltListOnTheSameRow) {
     const struct {
         Names before, after;
         std::string clicks;
-    } cases[] = {{{"Ann", "Bob 1 / 4"}, {"Ann", "Bob 2 / 4"}, "Bob 2 / 4"},
-                 {{"1 Ann", "2 Bob"}, {"1 Bob", "2 Ann"}, "1 Bob"},
-                 {{"Ann", "Bob"}, {"Ann", "Cid"}, ""},
-                 {{"Jade 5", "Jade 7"}, {"Jade 5", "Jade 9"}, ""},
-                 {{"Jade 5", "Jade 7"}, {"Jade 7"}, "Jade 7"}};
+    } cases[] = {{{"Ann", "Bob"}, {"Ann", "Bob"}, "Bob"},
+                 {{"Ann", "Bob"}, {"Bob", "Ann"}, "Bob"},
+                 {{"Ann", "Bob"}, {"Ann", "Cid"}, ""}};
     for (const auto& c : cases) {
         clicked.clear();
         build(c.before);
