@@ -57,8 +57,6 @@ void drawHint() {
             {{"R", spoken("again")}, {"P", pause}, {"E", spoken("fight on from here")}, {spoken("SPACE"), anew}});
     else if (world.game_paused)
         panel::drawHints({{"P", pause}});
-    else if (const int ahead = crowd::fightsAhead())
-        panel::drawHints({{"", spoken("Fights before yours") + ": " + num(ahead)}});
     else if (match::isOver() && !world.game_type)
         panel::drawHints({{spoken("SPACE"), anew}, {"R", spoken("watch it again")}, {"F", spoken("save the replay")}});
     else if (is_game_frozen() && (!world.game_type || players_accept_input())) {
@@ -69,6 +67,11 @@ void drawHint() {
                          1);
         panel::drawHints({{"", spoken("Click joints to change them")}, {spoken("SPACE"), spoken("runs the turn")}});
     }
+}
+// Touch screens have no hints, but their players wait, too.
+void drawWait() {
+    const int ahead = crowd::fightsAhead();
+    if (ahead && !match::world.game_paused) panel::drawHints({{"", spoken("Fights before yours") + ": " + num(ahead)}});
 }
 void drawEmote() {
     if (clock_real() > emotedAt + emoteLasts || !get_option("emote")) return;
@@ -85,6 +88,7 @@ void chat::emote(std::string_view text) {
 }
 void chat::drawNotes() {
     drawHint();
+    drawWait();
     drawEmote();
 }
 
