@@ -1,6 +1,7 @@
 #include "client/base/helpers.h"
 #include "client/community/internal.h"
 #include "client/rooms/rooms.h"
+#include "client/ui/finger.h"
 #include "client/ui/listen.h"
 #include "engine/console.h"
 #include "engine/text.h"
@@ -9,7 +10,8 @@
 
 namespace {
 
-constexpr double friendHeight = 40, barHeight = 50;
+constexpr double barHeight = 50;
+double friendHeight() { return fingerRow(40); }
 
 void getOnline(const ElementRef& view);
 void showFriends(const ElementRef& view, double offset = 0);
@@ -28,7 +30,7 @@ ElementRef addNameField(const ElementRef& bar, double buttonWidth, std::string_v
 }
 
 void addIconButton(const ElementRef& row, double x, const char* icon, Callback<void()> action) {
-    const double side = friendHeight - 8;
+    const double side = friendHeight() - 8;
     Community::spawnIconButton(row, {x, 4, side, side}, icon, std::move(action));
 }
 
@@ -42,7 +44,8 @@ bool isOfClan(const std::string& name) {
 
 // Name, room and the button that leads there.
 std::array<Area, 3> cellsOf(double width, double y = 0) {
-    return inColumns({34, y, width - 79, friendHeight}, {width / 3 - 34, REST, std::min(150., width / 4)}, 10);
+    return inColumns({34, y, width - 39 - friendHeight(), friendHeight()},
+                     {width / 3 - 34, REST, std::min(150., width / 4)}, 10);
 }
 
 void showFriend(const ElementRef& row, const FriendInfo& known, Callback<void()> remove) {
@@ -51,9 +54,9 @@ void showFriend(const ElementRef& row, const FriendInfo& known, Callback<void()>
                              known.online ? UICOLORGREEN : MV_MENU_DEFAULT_INACTIVE_COLOR);
     MVMenu::spawnLabel(row, name, known.username, {.align = LEFTMID, .maxscale = 0.8});
     if (isOfClan(known.username))
-        join.w += friendHeight;
+        join.w += friendHeight();
     else
-        addIconButton(row, row->size.w - friendHeight, MV_MENU_BUTTON_CROSSWHITE, std::move(remove));
+        addIconButton(row, row->size.w - friendHeight(), MV_MENU_BUTTON_CROSSWHITE, std::move(remove));
     if (!known.online) return;
     MVMenu::spawnLabel(row, room, known.room, {.align = LEFTMID, .maxscale = 0.8});
     Community::spawnJoinButton(row, Area(join, 0, 4), known.room);
@@ -78,11 +81,11 @@ void addRefreshButton(const ElementRef& bar, Area place, const ElementRef& view)
 }
 
 void addTopBar(const ElementRef& bar, const ElementRef& view, bool hasRows) {
-    const auto [title, refresh] = inColumns(Area(bar, 10, 4).takeTop(friendHeight - 4), {REST, REST});
+    const auto [title, refresh] = inColumns(Area(bar, 10, 4).takeTop(friendHeight() - 4), {REST, REST});
     MVMenu::spawnTitle(bar, title, tr("FRIENDSLISTTITLE"), 0.55, LEFTMID);
     addRefreshButton(bar, refresh, view);
     if (!hasRows) return;
-    const auto [name, room, join] = cellsOf(bar->size.w - 20, friendHeight);
+    const auto [name, room, join] = cellsOf(bar->size.w - 20, friendHeight());
     const AdaptedTextOptions small{.font = FONTS::LMEDIUM, .align = LEFTMID, .maxscale = 0.7};
     MVMenu::spawnLabel(bar, name, tr("FRIENDSLISTLEGENDPLAYER"), small);
     MVMenu::spawnLabel(bar, room, tr("FRIENDSLISTLEGENDROOM"), small);
@@ -101,7 +104,7 @@ void showFriends(const ElementRef& view, double offset) {
     friends = table::qsort(friends, {{&FriendInfo::username}, {&FriendInfo::online, SORT_DESCENDING}});
 
     const ScrollableList list =
-        MVMenu::prepareScrollableList(view, {.firstBarSize = 2 * friendHeight, .secondBarSize = barHeight});
+        MVMenu::prepareScrollableList(view, {.firstBarSize = 2 * friendHeight(), .secondBarSize = barHeight});
     const ElementRef& holder = list.listingHolder;
     MVMenu::addBottomBloodSmudge(list.secondBar, 1);
     addTopBar(list.firstBar, view, !friends.empty());
@@ -115,9 +118,9 @@ void showFriends(const ElementRef& view, double offset) {
         Friends::removeFriend(name);
         showFriends(view, MVMenu::scrolledBy(holder));
     };
-    const RowsOnDemand rows{friends.size(), friendHeight, [holder, friends, remove](size_t place) {
+    const RowsOnDemand rows{friends.size(), friendHeight(), [holder, friends, remove](size_t place) {
                                 const FriendInfo& known = friends[place];
-                                auto row = addRow(holder, friendHeight, place);
+                                auto row = addRow(holder, friendHeight(), place);
                                 showFriend(row, known, [remove, name = known.username] { remove(name); });
                                 return row;
                             }};
@@ -145,7 +148,7 @@ void showIgnoreList(const ElementRef& view, const Shared<double>& position = 0.)
 
 void showIgnored(const ElementRef& row, const IgnoreListEntry& entry, const Callback<void()>& changed) {
     const auto types = Friends::getIgnoreTypes();
-    const double slot = std::min(friendHeight, row->size.w / 2 / double(types.size() + 1)), icon = slot * 0.7;
+    const double slot = std::min(friendHeight(), row->size.w / 2 / double(types.size() + 1)), icon = slot * 0.7;
     Area rest = row;
     addIconButton(row, rest.takeRight(slot).x, "../textures/menu/general/buttons/edit.tga",
                   [name = entry.name, changed] { Friends::manageIgnoreList(name, changed); });
@@ -166,7 +169,7 @@ void showIgnoreList(const ElementRef& view, const Shared<double>& position) {
         view,
         {.title = tr("IGNORELISTTITLE"),
          .count = ignored.size(),
-         .rowHeight = friendHeight,
+         .rowHeight = friendHeight(),
          .fill = [ignored, changed](const ElementRef& row, size_t place) { showIgnored(row, ignored[place], changed); },
          .clickable = false,
          .firstBarSize = barHeight,
