@@ -2,7 +2,6 @@
 #include "client/ui/listen.h"
 #include <initializer_list>
 #include <string>
-
 #include <string_view>
 
 // Every text that a player reads, by its key. Keys are written out, so that a check finds them: `tr("BUTTONCANCEL")`,

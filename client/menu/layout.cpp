@@ -1,6 +1,8 @@
 #include "client/menu/layout.h"
 
-Area Area::takeStart(double width, double gap) { return LEFT == RIGHT ? takeRight(width, gap) : takeLeft(width, gap); }
+Area Area::takeStart(double width, double gap) {
+    return readsFromTheRight() ? takeRight(width, gap) : takeLeft(width, gap);
+}
 Area Area::takeLeft(double width, double gap) {
     const Area part(x, y, width, h);
     x += width + gap;

@@ -43,7 +43,7 @@ void addTagButton(const ElementRef& tags, const ReplayRef& replay) {
         x = 0;
         y += line;
     }
-    if (LEFT == RIGHT) x = tags->size.w - side - x;
+    if (readsFromTheRight()) x = tags->size.w - side - x;
     MVMenu::spawnButton(tags, {x, std::min(y, tags->size.h - side), side, side}, {}, [replay] {
         Replays::showTagsModify(replay);
     })->addAdaptedText("+", {.font = FONTS::LMEDIUM});

@@ -48,7 +48,7 @@ ElementRef spawnTooltipMain(const std::string& name, const Vector3Base& at, bool
 void showState(UIElement& row, std::string_view text, Callback<void(double x, double y, double radius)> drawMark,
                bool isOutlined = false) {
     const double radius = row.size.h / 2, beside = row.size.h + 5;
-    const bool isFromRight = LEFT == RIGHT; // as the language reads
+    const bool isFromRight = readsFromTheRight();
     drawMark(isFromRight ? row.pos.x + row.size.w - radius : row.pos.x + radius, row.pos.y + radius, radius);
     UITextOptions options{.x = isFromRight ? -beside : beside, .font = FONTS::LMEDIUM, .align = LEFTMID, .scale = 0.7};
     if (isOutlined) options.shadow = 0.2, options.col2 = DismemberColor;

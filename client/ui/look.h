@@ -106,6 +106,7 @@ enum UIElementScrollMode { SCROLL_VERTICAL = 1, SCROLL_HORIZONTAL };
 // when a text is made, never keep them as a constant.
 inline int LEFT = 0, LEFTBOT = 3, LEFTMID = 6;
 enum UIElementTextAlign { CENTER = 1, RIGHT = 2, CENTERBOT = 4, RIGHTBOT = 5, CENTERMID = 7, RIGHTMID = 8 };
+inline bool readsFromTheRight() { return LEFT == RIGHT; }
 
 // The window in layout units, its margins, and where the pointer is. Kept up to date by the toolkit.
 inline double WIN_W = 0, WIN_H = 0, SCREEN_RATIO = 1, SAFE_X = 0, SAFE_Y = 0, MOUSE_X = 0, MOUSE_Y = 0;

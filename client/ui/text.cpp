@@ -148,7 +148,7 @@ double shownWidth(std::string_view text, int font) {
 }
 
 std::string chatLine(std::string_view line) {
-    const bool isFromTheRight = LEFT == RIGHT;
+    const bool isFromTheRight = readsFromTheRight();
     const size_t end = line.find("> ") + 1;
     if (!end || (!isFromTheRight && !hasLettersFromTheRight(line))) return std::string(line);
     std::string apart(isFromTheRight ? fromTheRight : "");

@@ -42,7 +42,8 @@ bool isStrong(FriBidiCharType type) { return FRIBIDI_IS_STRONG(type); }
 bool runsFromTheRight(Types types, bool isWholeLine) {
     if (std::ranges::none_of(types, isFromTheRight)) return false;
     const auto first = std::ranges::find_if(types, [](auto type) { return isStrong(type) || FRIBIDI_IS_NUMBER(type); });
-    return LEFT == RIGHT || (std::ranges::none_of(types, isFromTheLeft) && !(isWholeLine && FRIBIDI_IS_NUMBER(*first)));
+    return readsFromTheRight() ||
+           (std::ranges::none_of(types, isFromTheLeft) && !(isWholeLine && FRIBIDI_IS_NUMBER(*first)));
 }
 
 // In a sentence from the left, a number that follows a name stays behind it: "אבי 12 points".

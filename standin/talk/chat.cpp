@@ -89,7 +89,7 @@ double visibility(const Message& message) {
 void drawRow(const std::string& row, int type, double x, double indent, double y, double alpha) {
     if (row.find_first_not_of(' ') == row.npos) return;
     const double length = get_string_length(row, FONTS::SMALL);
-    x += LEFT == RIGHT ? width() - indent - length : indent;
+    x += readsFromTheRight() ? width() - indent - length : indent;
     const Color color = get_color_rgba(colourOf(type));
     panel::use(panel::against(color, 0.8 * alpha));
     draw_quad(x - 5, y, length + 10, rowHeight);

@@ -56,7 +56,7 @@ void panel::drawHints(std::vector<Hint> hints, int row) {
     double width = gap;
     for (const Hint& hint : hints) width += headOf(hint) + tailOf(hint);
     const double scale = std::min(1., (layoutWidth() - 20) / width), height = hintHeight * scale;
-    const bool fromTheRight = LEFT == RIGHT; // as the language is read
+    const bool fromTheRight = readsFromTheRight();
     const auto place = [&](double x, double size) { return fromTheRight ? layoutWidth() - x - size : x; };
     double x = (layoutWidth() - width * scale) / 2 + gap * scale;
     fill({x - gap * scale, top, width * scale, height}, {1, 1, 1, 0.75}, height / 2);
