@@ -57,7 +57,7 @@ void slideMenu() {
     } else if (slide.state == slide.RETURNING) {
         slide.progress += pi / 50 * frames;
         moveMenu(-step * std::sin(slide.progress));
-        if (MenuMain->pos.y > 0) return;
+        if (MenuMain->pos.y > 0 && slide.progress < pi) return; // where pictures take long, the steps fall short
         restMenu(0, arrowDown, slide.SHOWN);
         if (!UIElement::lightUIMode) enable_blur();
     }
