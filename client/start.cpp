@@ -164,7 +164,7 @@ bool countLoginReward() {
 // The first one of a run shows itself, but takes nobody from where he has gone meanwhile.
 void watchLoginReward(bool isFirst) {
     const auto screen = [] { return std::pair(MV_LAST_MENU_SCREEN_OPEN, MV_MENU_SPECIAL_SCREEN_ISOPEN); };
-    inEachFrame(MVMenu::MenuMain, [isFirst, screen, before = screen()] {
+    listen(MVMenu::MenuMain, "pre_draw", [isFirst, screen, before = screen()] { // also in a window of another size
         if (Store::Discounts.Zudid && countLoginReward() && isFirst && screen() == before) MVMenu::showNotifications();
     });
 }
