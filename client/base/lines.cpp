@@ -106,7 +106,8 @@ GatewayAnswer::GatewayAnswer(std::string_view reply) {
         if (const WordLine status(line); status.is("GATEWAY")) {
             isDone = status.value.starts_with(" 0");
             line = trimmed(status.value);
-            const bool hasCode = !line.empty() && isDigit(line[0]) && (line.size() == 1 || line[1] == ' ');
+            // A status is one digit, and its text may follow at once: "1Too few". A longer number belongs to the text.
+            const bool hasCode = !line.empty() && isDigit(line[0]) && (line.size() == 1 || !isDigit(line[1]));
             if (hasCode) line = trimmed(line.substr(1));
         } else if (isRefused || line.starts_with("SUCCESS")) {
             if (!isDone) isDone = !isRefused;
