@@ -123,7 +123,7 @@ RulesWindow::RulesWindow(const ElementRef& view, RulesKey key) : key(key), state
     });
 }
 bool RulesWindow::pressKey(int pressed) const {
-    if (pressed != 'g' || (key == RulesKey::TOGGLES_WITH_CTRL && !HeldWithKey.ctrl)) return false;
+    if (pressed != 'g' || HeldWithKey.ctrl != (key == RulesKey::TOGGLES_WITH_CTRL)) return false;
     const bool isOpen = MVMenu::isAlive(state->overlay);
     if (!isOpen)
         state->overlay = showRules(key == RulesKey::TOGGLES);

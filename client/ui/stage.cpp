@@ -137,11 +137,11 @@ void Stage::keepKeys(const ElementRef& question) {
 }
 
 // The open menu keeps all but those of the window. Who has the game keeps those that lead to another replay, mod or
-// rules.
-bool Stage::keeps(int key, int scancode) {
+// rules. These act when they are let go: the press may show an event's rules.
+bool Stage::keeps(int key, int scancode, bool isPressed) {
     const bool withCtrl = HeldWithKey.ctrl;
     if (MV_MENU_MAIN_ISOPEN || questions)
         return key != KEYS::ESCAPE && !(key >= KEYS::F1 && key <= KEYS::F15) && !(withCtrl && key == KEYS::ENTER);
     const bool opensReplay = scancode == 47 || scancode == 48; // the brackets, on every layout
-    return isTaken() && withCtrl && (opensReplay || key == 'm' || key == 'g');
+    return isTaken() && withCtrl && (opensReplay || key == 'm' || (key == 'g' && !isPressed));
 }

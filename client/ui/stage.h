@@ -43,6 +43,6 @@ template <class F>
 void hear(std::string_view event, std::string_view set, F f) {
     hear(event, set, hook_handler(std::move(f)));
 }
-void keepKeys(const ElementRef& question); // from the game while it lives, but for those that lead to the menu
-bool keeps(int key, int scancode);         // whether such a one, or the menu, does
+void keepKeys(const ElementRef& question);         // from the game while it lives, but for those that lead to the menu
+bool keeps(int key, int scancode, bool isPressed); // whether such a one, or the menu, does
 }

@@ -44,7 +44,7 @@ auto hearKeys(bool isPressed) {
     return [isPressed](int key, int scancode) {
         rememberHeld(key, isPressed);
         const auto handle = isPressed ? UIElement::handleKeyDown : UIElement::handleKeyUp;
-        return (MV_MENU_INPUT_ISACTIVE && handle(key)) || Stage::keeps(key, scancode);
+        return (MV_MENU_INPUT_ISACTIVE && handle(key)) || Stage::keeps(key, scancode, isPressed);
     };
 }
 }
