@@ -225,7 +225,7 @@ void addKeys(const ElementRef& area, size_t line, std::string_view text) {
         cap->shapeType = ROUNDED;
         cap->setRounded(4);
         auto key = cap->addChild({.shift = {1, 1}, .bgColor = MV_MENU_DEFAULT_BG_COLOR}, true);
-        key->addAdaptedText(text.substr(from + 1, to - from - 1),
+        key->addAdaptedText(asSeen(text.substr(from + 1, to - from - 1)), // turned back, as it is turned when drawn
                             {.font = FONTS::LMEDIUM, .maxscale = area->textScale});
         cap->addCustomDisplay([cap = cap.get(), key = key.get()] { cap->bgColor->a = key->bgColor->a = textAlpha(); },
                               true);
