@@ -123,10 +123,11 @@ std::optional<std::string> refusalIn(std::string_view reply) {
     return GatewayAnswer(reply).text;
 }
 
-bool isErrorPage(std::string_view text) {
+bool isErrorPage(std::string_view text, bool isWritten) {
     text = trimmed(text);
     if (text.starts_with('<')) return text.starts_with("<!") || text.starts_with("<?") || text.find("</") != text.npos;
     if (text.starts_with("{\"")) return text.ends_with('}');
+    if (isWritten) return false; // "500 QC for your hat"
     // "503 Service Unavailable"
     const bool isStatus = text.size() > 4 && (text[0] == '4' || text[0] == '5') && text.find_first_not_of(digits) == 3;
     return isStatus && text[3] == ' ' &&

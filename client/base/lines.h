@@ -57,5 +57,5 @@ struct GatewayAnswer {
 // A refusal in place of what was asked for: its text. Only the beginning tells: players' texts may hold any word.
 std::optional<std::string> refusalIn(std::string_view reply);
 
-// "<html>502 Bad Gateway</html>", or the like, in place of a reply.
-bool isErrorPage(std::string_view text);
+// "<html>502 Bad Gateway</html>", or the like, in place of a reply. What a player has written may begin with a number.
+bool isErrorPage(std::string_view text, bool isWritten = false);

@@ -23,6 +23,7 @@ struct RequestData {
     Callback<bool()> isOwnAction = {};               // of who is logged in
     Callback<void()> lapsed = {};                    // then, in place of an answer
     bool asksPlayer = false;                         // in the engine's dialog box
+    bool isWritten = false;                          // the answer, by a player
     bool isAside = false;
 };
 std::deque<RequestData> waiting;
@@ -68,7 +69,7 @@ void endFirst(bool failed) {
 void listenFor(RequestData request) {
     add_hook("network_complete", Request::HookName, [] {
         error = tr("REQUESTUNKNOWNERROR");
-        endFirst(isErrorPage(get_network_response()));
+        endFirst(isErrorPage(get_network_response(), !inFlight.empty() && inFlight.front().isWritten));
     });
     add_hook("network_error", Request::HookName, [] {
         error = get_network_error();
@@ -199,6 +200,7 @@ PromiseRef Request::send(ServerRequest r) {
          .netcall = std::move(r.call),
          .isWanted = isWanted,
          .lapsed = [during = r.during, cover = r.cover] { takeAway(during, cover); },
+         .isWritten = r.isWritten,
          .isAside = r.aside});
     return promise;
 }

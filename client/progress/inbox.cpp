@@ -31,7 +31,11 @@ void Inbox::forget() {
     inbox.clear();
     listed = never;
 }
-void Inbox::DeleteMessage(const NotificationMessageRef& message) { std::erase(inbox, message); }
+void Inbox::DeleteMessage(const NotificationMessageRef& message, bool isSure) {
+    std::erase(inbox, message);
+    if (!isSure) listed = never;
+    Changed.tell();
+}
 
 bool Inbox::getNetworkNotifications(std::string_view listing) {
     bool isWhole = true;

@@ -81,6 +81,7 @@ void fillHead(const ElementRef& bar) {
 void showNotifications(const ElementRef& view) {
     usage_event("notifications");
     view->kill(true);
+    Inbox::Changed.listen(view->addChild({}), [] { Notifications::prepareNotifications(); });
     const auto messages = Inbox::messages();
     const auto [panel, open] = MVMenu::addPanels(view, {0.4 * REST, 0.6 * REST}, true);
     const auto screen = std::make_shared<Screen>();

@@ -134,7 +134,8 @@ const std::vector<NotificationMessageRef>& messages();
 bool isCurrent(); // otherwise the server is to be asked
 // Adds what is new in the server's listing. False when that can't be read to its end.
 bool getNetworkNotifications(std::string_view listing);
-void DeleteMessage(const NotificationMessageRef& message);
+inline Change Changed;                                                  // one was deleted
+void DeleteMessage(const NotificationMessageRef& message, bool isSure); // otherwise the next listing tells
 void forget();
 }
 

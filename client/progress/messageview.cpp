@@ -114,22 +114,15 @@ void remove(const ElementRef& view, const NotificationMessageRef& message) {
         if (const auto outcome = gatewayOutcome("", tr("ERRORTRYAGAIN"), "\n")(reply)) return outcome;
         return digitsIn(reply) == 1 ? ActionOutcome{.isDone = true} : ActionOutcome{tr("ERRORTRYAGAIN")};
     };
-    // If nobody knows, the new list tells.
     const auto forget = [message](const ActionOutcome& outcome) {
-        if (outcome.isDone || outcome.reply.empty()) Inbox::DeleteMessage(message);
-    };
-    const auto tell = [](const ActionOutcome& outcome) {
-        MVMenu::showStatusMessage(outcome.text);
-        if (outcome.reply.empty()) Notifications::prepareNotifications(true);
+        const bool isKnown = !outcome.reply.empty();
+        if (outcome.isDone || !isKnown) Inbox::DeleteMessage(message, isKnown);
     };
     Request::act({.call = [id = message->id] { delete_notification(id); },
                   .name = "notifications_delete_" + num(message->id),
                   .cover = coverWhole(view),
-                  .owner = view,
                   .changes = forget,
-                  .outcome = read,
-                  .done = [] { Notifications::prepareNotifications(); },
-                  .failed = tell});
+                  .outcome = read});
 }
 
 void showButtons(const ElementRef& view, const ElementRef& bar, const NotificationMessageRef& message) {
