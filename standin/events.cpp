@@ -11,6 +11,7 @@
 #include <cmath>
 #include <map>
 #include <optional>
+#include <utility>
 
 // From SDL's events to what the player does.
 
@@ -24,7 +25,7 @@ struct Finger {
     bool waits = false; // it came while another was the pointer
     double way = 0;     // that it slid, in windows
 };
-struct Touch {
+struct Hand {
     std::map<SDL_FingerID, Finger> fingers = {};
     std::optional<SDL_FingerID> pointer = {};
     bool isKept = false, isGesture = false; // whether the client kept the pointer's press

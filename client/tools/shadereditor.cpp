@@ -1,6 +1,7 @@
 #include "client/base/files.h"
 #include "client/base/helpers.h"
 #include "client/base/outside.h"
+#include "client/menu/menu.h"
 #include "client/menu/place.h"
 #include "client/tools/internal.h"
 #include "client/touch/touch.h"

@@ -1,3 +1,4 @@
+#include "client/menu/menu.h"
 #include "client/touch/internal.h"
 #include "client/ui/tween.h"
 

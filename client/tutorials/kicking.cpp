@@ -1,3 +1,4 @@
+#include "client/data/texts.h"
 #include "client/tools/tools.h"
 #include "client/touch/touch.h"
 #include "client/tutorials/internal.h"

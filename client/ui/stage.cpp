@@ -14,9 +14,9 @@
 
 namespace {
 
-ElementRef act;            // nothing while the game is the player's own
-Callback<void()> giveBack; // what whoever has the game may change at will
-std::string nextGame;      // the hook set that waits for it
+ElementRef act;           // nothing while the game is the player's own
+Callback<void()> putBack; // what whoever has the game may change at will
+std::string nextGame;     // the hook set that waits for it
 Callback<bool(Callback<void()> go)> question;
 bool isChatClosed = false;
 
@@ -38,7 +38,7 @@ void giveRulesBack() {
 
 void remember() {
     rememberRules();
-    giveBack = [ghost = get_ghost(), camera = get_camera_mode().mode, player = get_world_state().selected_player] {
+    putBack = [ghost = get_ghost(), camera = get_camera_mode().mode, player = get_world_state().selected_player] {
         set_ghost(ghost);
         set_camera_mode(camera);
         enable_mouse_camera_movement();
@@ -82,7 +82,7 @@ void Stage::leave() {
     remove_hooks(nextGame);
     if (std::exchange(isChatClosed, false)) openChat();
     left->kill();
-    giveBack();
+    putBack();
     if (!hasChosen) giveRulesBack();
     Changed.tellNow();
 }

@@ -1,3 +1,4 @@
+#include "client/base/text.h"
 #include "client/ui/stage.h"
 #include "engine/options.h"
 #include "engine/sound.h"

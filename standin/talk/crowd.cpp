@@ -10,6 +10,7 @@
 #include "standin/fight/referee.h"
 #include "standin/folder.h"
 #include "standin/journal.h"
+#include "standin/service/account.h"
 #include "standin/talk/chat.h"
 #include "standin/talk/console.h"
 #include "standin/talk/rooms.h"
