@@ -44,7 +44,8 @@ void followStrip(const ElementRef& button) {
 
 ElementRef addButton(int slot) {
     const double side = ChatTabWidth();
-    return ChatTabHolder->addChild({.pos = {0, slot * side}, .size = {stripWidth(), side}, .interactive = true});
+    return ChatTabHolder->addChild(
+        {.pos = {0, slot * side}, .size = {stripWidth(), side}, .bgColor = {1, 1, 1, 0}, .interactive = true});
 }
 
 void addExpandButton() {
@@ -93,9 +94,10 @@ void addName(const ElementRef& button, std::string_view name, int id) {
         close->addChild({.shift = {cross / 5, cross / 5}, .bgImage = MV_MENU_BUTTON_CROSSWHITE});
         close->addMouseUpHandler([id] { destroyChatTabButton(id); });
     }
-    inEachFrame(button, [=, names = names.get()]() mutable {
+    inEachFrame(button, [=, button = button.get(), names = names.get()]() mutable {
         if (names->displayed != expansion.isOn) names->setVisible(expansion.isOn, true);
         color->a = std::clamp(expansionRatio(), 0.01, 1.);
+        button->bgColor->a = expansion.isOn ? 0.9 * color->a : 0; // the chat's lines lie below
     });
 }
 
