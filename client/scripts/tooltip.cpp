@@ -1,5 +1,6 @@
 #include "client/scripts/internal.h"
 #include "client/ui/stage.h"
+#include "client/ui/text.h"
 #include "engine/camera.h"
 #include "engine/draw.h"
 #include "engine/hooks.h"
@@ -23,11 +24,11 @@ void draw(const Selected& selected) {
     set_color(0.5, 0.5, 0.5, 0.4);
     draw_quad(x + 30, y + 10, 160, 30);
     set_color(0, 0, 0, 1);
-    draw_text(selected.name, x + 40, y + 15);
+    draw_text(asSeen(selected.name), x + 40, y + 15);
     set_color(0.7, 0.7, 0.7, 0.3);
     draw_quad(x + 30, y + 40, 160, 30);
     set_color(0, 0.3, 0, 1);
-    draw_text(get_joint_info(selected.player, selected.joint).screen_state, x + 40, y + 45);
+    draw_text(asSeen(get_joint_info(selected.player, selected.joint).screen_state), x + 40, y + 45);
 }
 }
 

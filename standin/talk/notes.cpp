@@ -82,7 +82,7 @@ void drawEmote() {
 }
 
 void chat::emote(std::string_view text) {
-    emoted = text;
+    emoted = localize_rtl(text);
     emotedAt = clock_real();
     journal::unnoted([] { play_sound(SoundId::SND_SHOUT); });
 }

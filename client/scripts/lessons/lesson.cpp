@@ -203,7 +203,7 @@ double Lesson::lineTop(size_t line) const {
 void Lesson::drawLines() const {
     const auto& lines = steps[current].lines;
     set_color(0, 0, 0, trans_modifier);
-    for (size_t i = 0; i < lines.size(); ++i) draw_centered_text(lines[i], lineTop(i), FONTS::MEDIUM);
+    for (size_t i = 0; i < lines.size(); ++i) draw_centered_text(asSeen(lines[i]), lineTop(i), FONTS::MEDIUM);
 }
 
 void Lesson::tut_visuals() {

@@ -1,5 +1,6 @@
 #include "client/scripts/lessons/roomscreen.h"
 #include "client/base/text.h"
+#include "client/ui/text.h"
 #include "engine/draw.h"
 #include "engine/text.h"
 #include "engine/world.h"
@@ -56,7 +57,7 @@ void RoomScreen::draw(double width, double alpha, double seconds) const {
     double y = 143;
     for (const auto& [name, color] : rows) {
         setColor(color);
-        draw_right_text(name, 20, y);
+        draw_right_text(asSeen(name), 20, y);
         y += 18;
     }
     drawTimer(width, seconds);

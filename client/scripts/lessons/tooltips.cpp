@@ -1,4 +1,5 @@
 #include "client/scripts/lessons/tooltips.h"
+#include "client/ui/text.h"
 #include "engine/camera.h"
 #include "engine/draw.h"
 #include "engine/text.h"
@@ -10,7 +11,7 @@ void drawRow(std::string_view text, double x, double y, double grey, const Color
     set_color(grey, grey, grey, 0.8);
     draw_quad(x, y, 200, 30);
     setColor(ink, 1);
-    draw_text(text, x + 10, y + 2, FONTS::MEDIUM);
+    draw_text(asSeen(text), x + 10, y + 2, FONTS::MEDIUM);
 }
 void drawTooltip(const Vector3Base& pos, std::string_view name, std::string_view state) {
     drawRow(name, pos.x + 30, pos.y + 10, 0.7, {0, 0, 0});
