@@ -36,30 +36,42 @@ void follow(const NotificationMessageAttachment& link) {
 
 double widthOf(std::string_view text) { return shownWidth(text, FONTS::LMEDIUM) * scale; }
 
+// A row with a line on it. Places are told from the side where the line begins.
+struct Row {
+    ElementRef element;
+    bool isFromTheRight;
+    double place(double at, double width) const { return isFromTheRight ? element->size.w - at - width : at; }
+};
+bool beginsAtTheRight(const std::string& line) {
+    constexpr std::string_view sign = "\uFFFC"; // is seen where the line begins
+    return !line.empty() && asSeen(std::string(sign) + line).ends_with(sign);
+}
+
 // Both give where the text ends.
-double addText(const ElementRef& row, double x, std::string_view text) {
+double addText(const Row& row, double x, std::string_view text) {
     const size_t blanks = std::min(text.find_first_not_of(' '), text.size()); // which aren't drawn at a text's start
     const double end = x + widthOf(text);
     x += widthOf(text.substr(0, blanks));
     text.remove_prefix(blanks);
     text = text.substr(0, text.find_last_not_of(' ') + 1);
     if (text.empty()) return end;
-    auto label = row->addChild({.pos = {x, 0}, .size = {widthOf(text), textLine}}); // texts may stand at its right
+    const double width = widthOf(text); // no more than that: texts may stand at its right
+    auto label = row.element->addChild({.pos = {row.place(x, width), 0}, .size = {width, textLine}});
     label->addCustomDisplay(true, [l = label.get(), text = std::string(text)] {
         l->uiText(text, {.font = FONTS::LMEDIUM, .align = LEFTMID, .scale = scale});
     });
     return end;
 }
-double addPiece(const ElementRef& row, double x, std::string_view text, const NotificationMessageAttachment& target,
+double addPiece(const Row& row, double x, std::string_view text, const NotificationMessageAttachment& target,
                 const std::shared_ptr<Link>& link) {
     const double width = widthOf(text);
     const ButtonColors& colors = target.isInventory ? ownItems : pages;
-    auto piece = row->addChild({.pos = {x, 0},
-                                .size = {width, textLine},
-                                .bgColor = colors.normal,
-                                .hoverColor = colors.hover,
-                                .pressedColor = colors.pressed,
-                                .interactive = true});
+    auto piece = row.element->addChild({.pos = {row.place(x, width), 0},
+                                        .size = {width, textLine},
+                                        .bgColor = colors.normal,
+                                        .hoverColor = colors.hover,
+                                        .pressedColor = colors.pressed,
+                                        .interactive = true});
     link->pieces.push_back(piece);
     piece->addCustomDisplay(true, [p = piece.get(), text = std::string(text), link] {
         p->uiText(text, {.font = FONTS::LMEDIUM, .align = LEFTMID, .scale = scale, .col1 = link->color()});
@@ -68,11 +80,12 @@ double addPiece(const ElementRef& row, double x, std::string_view text, const No
     return x + width;
 }
 
-void addMark(const ElementRef& row, const NotificationMessageBit& bit) {
+void addMark(const Row& row, const NotificationMessageBit& bit) {
     const double x = margin + bit.indent;
-    if (bit.quote) row->addChild({.pos = {x - 15, 0}, .size = {2, textLine}, .bgColor = UICOLORWHITE});
+    if (bit.quote)
+        row.element->addChild({.pos = {row.place(x - 15, 2), 0}, .size = {2, textLine}, .bgColor = UICOLORWHITE});
     if (bit.list)
-        addPart(row, centred({x - 20, 0, 6, textLine}, 6),
+        addPart(row.element, centred({row.place(x - 20, 6), 0, 6, textLine}, 6),
                 {.bgColor = UICOLORWHITE, .shapeType = ROUNDED, .rounded = 3});
 }
 
@@ -82,7 +95,7 @@ void addRows(const ScrollableList& list, const MessageText& message) {
     Links links;
     for (size_t i = 0; i < message.attachments.size(); ++i) links.push_back(std::make_shared<Link>());
     for (const MessageLine& line : Notifications::layOutMessage(message, holder->size.w - 2 * margin)) {
-        const ElementRef row = addRow(holder, textLine);
+        const Row row{addRow(holder, textLine), beginsAtTheRight(line.text)};
         const NotificationMessageBit& bit = message.bits[line.bit];
         addMark(row, bit);
         double x = addText(row, margin + bit.indent, characterRange(line.text, 0, line.from));
