@@ -69,6 +69,9 @@ FriBidiParType chooseDirections(Types types) {
         if (isFirst && fromTheRight) ofLine = FRIBIDI_PAR_RTL;
         if (isOwn) begin[-1] = fromTheRight ? FRIBIDI_TYPE_RLI : FRIBIDI_TYPE_LRI;
         if (!fromTheRight) keepNumbersBehindNames(part);
+        // FriBidi would ask the next such text, too, on which side of its last letter a sign at its end stands.
+        if (isOwn && !part.empty() && part.back() == FRIBIDI_TYPE_ON)
+            part.back() = fromTheRight ? FRIBIDI_TYPE_RTL : FRIBIDI_TYPE_LTR;
         if (end == types.end()) return ofLine;
         begin = end + 1;
     }
