@@ -222,7 +222,9 @@ void addGauge(const ElementRef& column, const ModChampionshipInfo& info) {
     if (ratio == 1)
         MVMenu::spawnTitle(gauge, bottom, tr("EVENTSCOMPLETED") + "!");
     else
-        MVMenu::spawnLabel(gauge, bottom, num(info.progress) + " / " + num(info.objective) + "\n" + tr("WORDGAMES"));
+        MVMenu::spawnLabel(gauge, bottom,
+                           num(info.progress) + " / " + num(info.objective) + "\n" +
+                               tr(forCount(info.objective, "WORDGAME"_key, "WORDGAMES"_key)));
     MVMenu::spawnLabel(column, inRows(about, {10, REST, 30})[1], tr("MODCHAMPIONSHIPGLOBALREWARDINFO"),
                        {.maxscale = 0.9});
 }

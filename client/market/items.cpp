@@ -75,7 +75,7 @@ void Market::showCapsules(const ElementRef& view, const InventoryItem& item) {
     const double h = std::min(view->size.h, 24.);
     Area rest(view);
     if (item.games_played > 0) {
-        std::string games = tr("WORDGAMES");
+        std::string games = tr(forCount(item.games_played, "WORDGAME"_key, "WORDGAMES"_key));
         games.replace(0, characterOffset(games, 1), upperCase(characterRange(games, 0, 1)));
         auto capsule = addPart(view, centred(rest, rest.w, h).takeLeft(rest.w / 2),
                                {.bgColor = {0.4, 0.4, 0.4, 1},
