@@ -52,6 +52,13 @@ void fitScreen(int width, int height) {
     SDL_SetWindowSize(gpu::screen, width * placed / drawn, height * placed / drawn);
 }
 
+// What no window can be was written into the settings by hand.
+int sizeOr(int size, std::string_view option) {
+    constexpr int largest = 16384;
+    const int chosen = get_option(option);
+    return chosen > 0 && chosen <= largest ? chosen : size;
+}
+
 SDL_Cursor* makeOwnCursor(const char* path) {
     const auto file = folder::read(path);
     auto image = file ? readTga(*file) : std::nullopt;
@@ -105,8 +112,7 @@ void resize_window(int width, int height) {
 }
 
 void fit_window() {
-    int width = get_option("width") > 0 ? get_option("width") : window.width;
-    int height = get_option("height") > 0 ? get_option("height") : window.height;
+    int width = sizeOr(window.width, "width"), height = sizeOr(window.height, "height");
     const int before = window.scale;
     if (gpu::screen) { // its new size comes as an event
         fitScreen(width, height);
