@@ -12,7 +12,8 @@ constexpr double rowHeight = 50;
 struct Screen {
     ElementRef panel, loading; // of the open message
     NotificationMessageRef open;
-    Marked marked; // its row
+    Marked marked;                // its row
+    Shared<double> position = 0.; // of the list
 };
 using ScreenRef = std::shared_ptr<Screen>;
 
@@ -78,15 +79,9 @@ void fillHead(const ElementRef& bar) {
     button->addChild({.shift = {5, 5}, .bgImage = "../textures/menu/general/buttons/reload.tga"});
 }
 
-void showNotifications(const ElementRef& view) {
-    usage_event("notifications");
-    view->kill(true);
-    Inbox::Changed.listen(view->addChild({}), [] { Notifications::prepareNotifications(); });
+void listMessages(const ElementRef& panel, const ScreenRef& screen) {
+    panel->kill(true);
     const auto messages = Inbox::messages();
-    const auto [panel, open] = MVMenu::addPanels(view, {0.4 * REST, 0.6 * REST}, true);
-    const auto screen = std::make_shared<Screen>();
-    screen->panel = open;
-    if (!messages.empty()) screen->open = messages[0];
     const auto fill = [screen, messages](const ElementRef& row, size_t place) {
         fillRow(row, *messages[place]);
         if (messages[place] == screen->open) screen->marked.mark(row, MV_MENU_DEFAULT_DARKEST_COLOR);
@@ -97,9 +92,26 @@ void showNotifications(const ElementRef& view) {
             loadNotificationText(screen);
         });
     };
-    const ScrollableList list = MVMenu::showList(
-        panel, {.emptyText = tr("NOTIFICATIONSEMPTY"), .count = messages.size(), .rowHeight = rowHeight, .fill = fill});
+    const ScrollableList list = MVMenu::showList(panel, {.emptyText = tr("NOTIFICATIONSEMPTY"),
+                                                         .count = messages.size(),
+                                                         .rowHeight = rowHeight,
+                                                         .fill = fill,
+                                                         .position = screen->position});
     fillHead(list.firstBar);
+}
+
+void showNotifications(const ElementRef& view) {
+    usage_event("notifications");
+    view->kill(true);
+    const auto [panel, open] = MVMenu::addPanels(view, {0.4 * REST, 0.6 * REST}, true);
+    const auto screen = std::make_shared<Screen>();
+    screen->panel = open;
+    if (!Inbox::messages().empty()) screen->open = Inbox::messages()[0];
+    listMessages(panel, screen);
+    Inbox::Changed.listen(panel, [panel = panel.get(), screen] { // who reads another message goes on
+        const bool isReading = in_array(screen->open, Inbox::messages());
+        isReading ? listMessages(panel->shared_from_this(), screen) : Notifications::prepareNotifications();
+    });
     if (screen->open) loadNotificationText(screen);
 }
 }
