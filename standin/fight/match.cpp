@@ -316,7 +316,7 @@ GameRules get_game_rules() { return match::rules; }
 std::string get_gamerule(std::string_view rule) { return rulebook::text(match::next.rules, rule); }
 void set_gamerule(std::string_view rule, std::string_view value) {
     journal::call("set_gamerule", rule, value);
-    if (!rooms::hasSay()) return;
+    if (!rooms::hasSay()) return rooms::announce("Only operators may do that");
     if (rule == "mod") {
         if (const auto mod = mods::read(value)) match::next = *mod;
     } else if (!rulebook::set(match::next.rules, rule, value)) {
