@@ -65,7 +65,8 @@ using Fill = Callback<void(const ElementRef& row)>;
 void addReward(const ElementRef& row, const PlayerBounty& bounty) {
     constexpr double icon = 22;
     const auto [target, price] = inColumns(Area(row, 10), {REST, 100}, icon + 10);
-    auto label = MVMenu::spawnLabel(row, price, num(bounty.reward) + " QC", {.align = RIGHTMID, .maxscale = 0.9});
+    auto label =
+        MVMenu::spawnLabel(row, price, numberFormat(bounty.reward) + " QC", {.align = RIGHTMID, .maxscale = 0.9});
     const Area beforeText = Area(row, 15 + MVMenu::getTextSize(*label).w).takeRight(icon);
     addPart(row, centred(beforeText, icon), {.bgImage = "../textures/store/morvacredit_tiny.tga"});
     MVMenu::spawnLabel(row, target, tr(bounty.decap ? "WORDDECAPV"_key : "WORDBEAT"_key) + " " + bounty.player,

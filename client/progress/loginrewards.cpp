@@ -38,11 +38,11 @@ std::string describe(const DayReward& reward) {
         const StoreItem item = Store::getItemInfo(reward.itemid);
         return item.itemid ? item.itemname : "";
     }
-    return reward.qc ? num(reward.qc) + " " + tr("WORDQC") : "";
+    return reward.qc ? numberFormat(reward.qc) + " " + tr("WORDQC") : "";
 }
 std::string bonusOf(const DayReward& reward) {
     if (!isSubscriber() || (reward.itemid ? reward.itemid != ITEM_DARIZ_AZIZU : !reward.qc)) return "";
-    return "+ " + (reward.itemid ? "1 " + tr("WORDST") : num(reward.qc) + " " + tr("WORDQC")) + " " +
+    return "+ " + (reward.itemid ? "1 " + tr("WORDST") : numberFormat(reward.qc) + " " + tr("WORDQC")) + " " +
            tr("REWARDSPRIMEBONUS");
 }
 

@@ -38,7 +38,7 @@ std::vector<std::string> linesAbout(const RoomListInfoExtended& room) {
     if (room.is_tournament) lines.push_back(tr("ROOMLISTTOURNAMENT"));
     if (room.is_duel_mode)
         lines.push_back(tr("ROOMLISTDUELMODEON") +
-                        (room.duel_amount ? ": " + num(*room.duel_amount) + " " + tr("WORDQC") : ""));
+                        (room.duel_amount ? ": " + numberFormat(*room.duel_amount) + " " + tr("WORDQC") : ""));
     if (room.is_ranked) {
         const std::string tiers = tiersOf(room);
         lines.push_back((tiers.empty() ? "" : tiers + " ") + tr("ROOMLISTRANKED"));

@@ -145,7 +145,7 @@ void fuse(const CustomizeWindow& window, const InventoryItem& effect, int cost) 
     Store::spawnInventoryUpdateWaiter(
         StoreInternal::InventoryActions::EffectFuse,
         tr("INVENTORYFUSECONFIRM1", {effect.name(), tr("INVENTORYFUSECONFIRM2"), item.name()}) + questionMark() + "\n" +
-            tr("INVENTORYFUSECONFIRMPRICE") + " " + num(cost) + " " + tr("WORDMORVACREDITS") + ".\n\n^09" +
+            tr("INVENTORYFUSECONFIRMPRICE") + " " + numberFormat(cost) + " " + tr("WORDMORVACREDITS") + ".\n\n^09" +
             tr("INVENTORYFUSECONFIRMINFO"),
         num(item.inventid) + ";" + num(effect.inventid) + ";" + num(cost),
         [overlay = window.overlay] { overlay->kill(); });

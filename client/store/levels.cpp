@@ -61,7 +61,7 @@ void addNextLevel(FormRows& rows, const CustomizeWindow& window) {
     const InventoryItemRef item = window.item;
     rows.addTitle(tr("INVENTORYUPGRADEITEMNEXTLEVEL"));
     const std::string price =
-        item->upgrade_price > 0 ? num(item->upgrade_price) + " QC" : tr("STOREITEMUPGRADEPRICEFREE");
+        item->upgrade_price > 0 ? numberFormat(item->upgrade_price) + " QC" : tr("STOREITEMUPGRADEPRICEFREE");
     auto buy = fillWithButton(rows.add(), tr("STOREITEMUPGRADEFOR") + " " + price, [item, overlay = window.overlay] {
         askForLevel({item},
                     tr("STOREDIALOGUPGRADE1") + "\n" + item->name() + " " + tr("STOREDIALOGUPGRADE2") + " " +
