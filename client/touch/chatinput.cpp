@@ -94,6 +94,7 @@ ElementRef addButton(const ElementRef& bar, const Area& place, Callback<void()> 
 }
 
 void spawnChatInput(const ElementRef& view) {
+    const std::string begun = field ? *field->textfieldstr : ""; // in a window of another size
     const ElementRef bar = addPart(
         view, Area(view, 20, 10).takeTop(40),
         {.bgColor = MV_MENU_DEFAULT_DARKEST_COLOR, .shapeType = ROUNDED, .rounded = 4, .uiColor = UICOLORWHITE});
@@ -113,6 +114,7 @@ void spawnChatInput(const ElementRef& view) {
     field->addEnterAction(send);
     addButton(bar, sending, send)->addChild({.shift = {5, 5}})->addAdaptedText(tr("BUTTONSEND"));
     loadChatHistory();
+    write(begun);
 }
 
 void enterChatInput() { field->btnDown(MOUSE_LEFT, 0, 0); }

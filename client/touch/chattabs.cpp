@@ -115,7 +115,7 @@ double ChatTabWidth() { return std::min(60., WIN_H / 10); }
 void spawnChatTabs(const ElementRef& view) {
     ChatTabHolder = view;
     expansion = {};
-    enterTab(0);
+    enterTab(ChatActiveTab); // what the player is writing is for who stands there
     addExpandButton();
     for (const auto& [id, tab] : ChatTabs) spawnChatTabButton(id);
 }

@@ -60,6 +60,7 @@ double DefaultSmallerButtonSize() { return 0.7 * DefaultButtonSize(); }
 UIElementSize HubSize() { return {std::min(std::max(500., 0.3 * WIN_W), 0.4 * WIN_W), WIN_H}; }
 
 void Reload() {
+    const bool wasChatOpen = isChatOpen();
     const std::vector<bool> wasLocked = lockedHolders();
     if (MainElement) MainElement->kill();
     MiscButtonHolders.clear();
@@ -74,6 +75,7 @@ void Reload() {
     fill();
     for (size_t i = 0; i < std::min(wasLocked.size(), MainElement->child.size()); ++i)
         if (wasLocked[i]) MainElement->child[i]->hide(true);
+    if (wasChatOpen) toggleChat(true);
     refreshButtons();
 }
 
