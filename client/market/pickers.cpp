@@ -2,6 +2,7 @@
 #include "client/base/helpers.h"
 #include "client/data/player.h"
 #include "client/market/internal.h"
+#include "client/ui/finger.h"
 
 // Where the player chooses what to trade: items that he owns, or one of the catalogue that he would like to have.
 
@@ -9,7 +10,7 @@ namespace {
 
 constexpr int pageSize = 100, mostAtOnce = 20;
 constexpr double footHeight = 100;
-double pickHeight() { return math::clamp(WIN_H / 18, 40, 50); }
+double pickHeight() { return fingerRow(math::clamp(WIN_H / 18, 40, 50)); }
 
 struct Picker {
     std::optional<int> itemid;
