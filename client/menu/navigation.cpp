@@ -145,6 +145,7 @@ void addButton(const BarRef& bar, size_t index, double at) {
          .pressedColor = data.pressedColor.value_or(MV_MENU_DEFAULT_DARKER_COLOR),
          .interactive = true,
          .hoverSound = SoundId::SND_MENU_CLICK});
+    button.element->about = data.text; // the bar is built anew when what it tells has changed
     if (data.uiColor) button.element->uiColor = *data.uiColor;
     button.element->addCustomDisplay([e = button.element.get()] { drawHatch(*e); });
     button.element->addMouseUpHandler([bar, index] { click(bar, index); });
