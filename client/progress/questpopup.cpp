@@ -86,7 +86,8 @@ void claim(const QuestRef& quest) { Quests::claim({quest}); }
 // ---- On desktops a panel slides in from the right
 
 constexpr UIElementSize panelSize(350, 115);
-constexpr double lowest = 60, slideTime = 0.3, growTime = 1, offerTime = 0.7;
+constexpr double lowest = 115; // above the bar of a replay
+constexpr double slideTime = 0.3, growTime = 1, offerTime = 0.7;
 
 struct Panel {
     MeterRef meter;
