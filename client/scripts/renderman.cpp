@@ -246,7 +246,8 @@ void ShelfScripts::renderman() {
     Scene main, shadow;
     beginMain(main, {view.pos, view.lookat});
     beginShadow(shadow, {{4, 1, 5}, {view.lookat.x, view.lookat.y, 0}});
-    for (const int player : {0, 1}) addFighter(main, shadow, player);
+    for (int player = 0; player < std::min(get_world_state().num_players, 2); ++player)
+        addFighter(main, shadow, player);
     addBlood(main);
     main.addAll({"TransformBegin", "Scale 50 50 1", "Color [1 1 1]", "", "Patch \"bilinear\" \"P\"", "[-1 -1 0",
                  "1 -1 0", "-1 1 0", "1 1 0]", "TransformEnd", "", "", "WorldEnd", "", "FrameEnd", ""});

@@ -2,6 +2,7 @@
 #include "client/scripts/internal.h"
 #include "client/ui/stage.h"
 #include "engine/clock.h"
+#include "engine/console.h"
 #include "engine/world.h"
 #include <array>
 #include <memory>
@@ -37,13 +38,17 @@ void firststep() {
 
 // ---- random
 
+bool isAlone() { return get_world_state().num_players < 2; } // tori, in some mods
+
 void joint_random() {
+    if (isAlone()) return;
     for (int joint = 0; joint < joints; ++joint) set_joint_state(uke, joint, anyState());
     for (const int hand : {BODYPARTS::L_HAND, BODYPARTS::R_HAND}) set_grip_info(uke, hand, int(table::randomPlace(3)));
 }
 void startRandom() {
     if (get_world_state().replay_mode) return; // which begins like a game, but not for them
     runCmd("echo random.mvx");
+    if (isAlone()) echo("There is no uke in this mod.");
     joint_random();
 }
 
