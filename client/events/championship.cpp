@@ -314,6 +314,7 @@ void load(const ElementRef& view) {
 
 void Events::loadModChampionship(const ElementRef& view, std::optional<int> event) {
     showNavigation(MV_MENU_EVENTS_OPEN, event);
+    MVMenu::OpenAgain = [event] { loadModChampionship(MVMenu::CurrentSection, event); };
     RoomList::RefreshIfNeeded(); // for who joins
     load(view);
 }

@@ -45,6 +45,7 @@ void quit() {
 
 void showEventsHome(const ElementRef& view) {
     showNavigation(false);
+    MVMenu::OpenAgain = [] { showEventsHome(MVMenu::CurrentSection); };
     MV_MENU_EVENTS_OPEN = true;
     showTiles(view);
 }

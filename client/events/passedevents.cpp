@@ -237,6 +237,9 @@ void showAll(const ElementRef& view, bool insteadOfTiles) {
 }
 
 void Events::showPassedEvents(const ElementRef& view, bool noBack) {
-    if (!noBack) showNavigation(true);
+    if (!noBack) {
+        showNavigation(true);
+        MVMenu::OpenAgain = [] { showPassedEvents(MVMenu::CurrentSection); };
+    }
     showAll(view, noBack);
 }

@@ -135,6 +135,7 @@ void Market::showItemPage(int itemid, Callback<void()> backAction) {
     ItemPage page{.item = Store::getItemInfo(itemid), .backAction = backAction};
     if (!page.item.itemid) return;
     openPage(backAction);
+    MVMenu::OpenAgain = [=] { showItemPage(itemid, backAction); };
     showSearchBar();
 
     const ElementRef& view = MVMenu::CurrentSection;

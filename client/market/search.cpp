@@ -221,4 +221,5 @@ void Market::showSearchOffers(const MarketFilters& filters) {
     MVMenu::scrollRows(list, list.listingHolder->child);
     spawnButtons(list.secondBar, {{tr("BUTTONSEARCH"), [page] { search(page); }}});
     search(page);
+    MVMenu::OpenAgain = [page] { showSearchOffers(page->filters); };
 }

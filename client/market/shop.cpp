@@ -193,7 +193,8 @@ void Market::showShopFailure(const ElementRef& panel, const std::string& text) {
 
 void Market::showUserShop(const std::string& username, Callback<void()> backAction) {
     usage_event("marketplace_shop");
-    openPage(std::move(backAction));
+    openPage(backAction);
+    MVMenu::OpenAgain = [=] { showUserShop(username, backAction); };
     showSearchBar(tr("MARKETSEARCHINSHOP"), MarketFilters{.shopuser = username, .limit = 100});
 
     const ElementRef& view = MVMenu::CurrentSection;

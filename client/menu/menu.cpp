@@ -3,6 +3,7 @@
 #include "client/base/helpers.h"
 #include "client/base/outside.h"
 #include "client/data/player.h"
+#include "client/menu/window.h"
 #include "client/ui/listen.h"
 #include "client/ui/registry.h"
 #include "client/ui/stage.h"
@@ -157,13 +158,15 @@ void showMain(bool noload) {
 
 void rebuild() {
     if (!isAlive(MenuMain)) return; // there are no texts
-    const auto again = OpenAgain;
-    for (const ElementRef& part : std::vector(MenuMain->child))
-        if (!in_array(part.get(), UIWindows)) part->kill();
-    MenuMain->size = {WIN_W, WIN_H};
-    MenuMain->moveTo(0, 0);
-    fillMenu();
-    again ? again() : openMenu(MV_LAST_MENU_SCREEN_OPEN);
+    buildAnew(CurrentSection, [again = OpenAgain] {
+        for (const ElementRef& part : std::vector(MenuMain->child))
+            if (!in_array(part.get(), UIWindows)) part->kill();
+        MenuMain->size = {WIN_W, WIN_H};
+        MenuMain->moveTo(0, 0);
+        fillMenu();
+        again ? again() : openMenu(MV_LAST_MENU_SCREEN_OPEN);
+        return CurrentSection;
+    });
 }
 
 void CreateCurrentSectionView() {

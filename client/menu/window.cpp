@@ -1,4 +1,5 @@
 #include "client/menu/window.h"
+#include "client/base/characters.h"
 #include "client/base/helpers.h"
 #include "client/data/player.h"
 #include "client/menu/layout.h"
@@ -31,24 +32,12 @@ void goWithPlayer(const ElementRef& window) {
         if (MV_MENU_PLAYER_INFO.username != player) w->kill();
     });
 }
-void fillAnew(const ElementRef& view, const Callback<void()>& fill) {
-    const auto hasFocus = [](const ElementRef& field) { return field->keyboard; };
-    const auto before = fieldsIn(*view);
-    const auto typedInto = std::ranges::find_if(before, hasFocus) - before.begin();
-    view->kill(true);
-    fill();
-    const auto fields = fieldsIn(*view);
-    for (const ElementRef& field : fields) {
-        if (!field->keyboard) continue; // which a window gives to its first one
-        field->keyboard = false;
-        field->disableMenuKeyboard();
-        enable_camera_movement();
-    }
-    if (size_t(typedInto) >= std::min(before.size(), fields.size())) return;
-    const ElementRef& field = fields[size_t(typedInto)];
-    field->tabaction(field, false); // which brings it into view
-    field->btnDown(MOUSE_LEFT, 0, 0);
-    field->textfieldindex = before[size_t(typedInto)]->textfieldindex;
+// One whose text is kept elsewhere has it already.
+void typeAgain(const ElementRef& field, const std::string& text) {
+    if (!field->textfieldstr->empty() || text.empty()) return;
+    *field->textfieldstr = text;
+    field->textfieldindex = countCharacters(text);
+    field->textInputCustom();
 }
 
 // Who is asked the same again has one question to answer.
@@ -108,8 +97,35 @@ ElementRef addGrip(const ElementRef& bar, const ElementRef& window, const Shared
 }
 }
 
+void MVMenu::buildAnew(const ElementRef& view, const Callback<ElementRef()>& build) {
+    const auto hasFocus = [](const ElementRef& field) { return field->keyboard; };
+    const auto before = fieldsIn(*view);
+    const auto typedInto = std::ranges::find_if(before, hasFocus) - before.begin();
+    const auto fields = fieldsIn(*build());
+    for (const ElementRef& field : fields) {
+        if (!field->keyboard) continue; // which a window gives to its first one
+        field->keyboard = false;
+        field->disableMenuKeyboard();
+        enable_camera_movement();
+    }
+    if (fields.size() == before.size())
+        for (size_t i = 0; i < fields.size(); ++i) typeAgain(fields[i], *before[i]->textfieldstr);
+    if (size_t(typedInto) >= std::min(before.size(), fields.size())) return;
+    const ElementRef& field = fields[size_t(typedInto)];
+    field->tabaction(field, false); // which brings it into view
+    field->btnDown(MOUSE_LEFT, 0, 0);
+    field->textfieldindex = before[size_t(typedInto)]->textfieldindex;
+}
+
 void MVMenu::keepFilled(const ElementRef& element, Callback<void()> fill) {
-    const auto renew = [view = element.get(), fill] { fillAnew(view->shared_from_this(), fill); };
+    const auto renew = [e = element.get(), fill] {
+        const ElementRef view = e->shared_from_this();
+        buildAnew(view, [&] {
+            view->kill(true);
+            fill();
+            return view;
+        });
+    };
     listen(element, "resolution_changed", renew);
     LanguageChanged.listen(element, renew);
     fill();
@@ -159,6 +175,7 @@ ElementRef MVMenu::showConfirmationWindow(const Wording& message, Callback<void(
     const ElementRef made = spawnWindowOverlay({.globalid = o.globalid});
     Stage::keepKeys(made);
     goWithPlayer(made);
+    replaceOpen(made, message);
     keepFilled(made, [o, confirmAction, message, raw = made.get()] {
         const ElementRef overlay = raw->shared_from_this();
         const int count = o.thirdAction ? 3 : 2;

@@ -61,12 +61,16 @@ void Notifications::refreshTabs() {
         showNavigation();
 }
 
-void Notifications::showMain() {
+static void showLastTab() {
     MV_MENU_SPECIAL_SCREEN_ISOPEN = SideScreen::NOTIFICATIONS;
-    if (Rewards::isWaiting()) MV_MENU_NOTIFICATIONS_LASTSCREEN = LOGIN_REWARDS;
-    showNavigation();
-    for (const MenuNavButton& button : getNavigationButtons())
+    MVMenu::OpenAgain = showLastTab;
+    Notifications::showNavigation();
+    for (const MenuNavButton& button : Notifications::getNavigationButtons())
         if (button.sectionId == MV_MENU_NOTIFICATIONS_LASTSCREEN) return Callback<void()>(button.action)();
+}
+void Notifications::showMain() {
+    if (Rewards::isWaiting()) MV_MENU_NOTIFICATIONS_LASTSCREEN = LOGIN_REWARDS;
+    showLastTab();
 }
 
 void Notifications::quit() { MVMenu::leaveSideScreen(); }

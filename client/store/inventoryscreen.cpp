@@ -262,6 +262,10 @@ void showInventoryPage(const Page& wanted) {
     fill(*page);
     MVMenu::showNavigationBar(getInventoryNavigation(page->set || !screen.InventorySearch.empty()),
                               {.customNav = true});
+    MVMenu::OpenAgain = [again = Page{page->set, page->title}] {
+        Store::prepareInventory();
+        if (again.set) renew(again);
+    };
     InventoryView->kill(true);
     InventoryItemView->kill(true);
     const ScrollableList list = MVMenu::showList(

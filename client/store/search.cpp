@@ -37,6 +37,7 @@ static void tellNothingFound(const ElementRef& area, std::string_view searchStri
 
 void Store::showSearchResults(const std::string& searchString, bool isSale) {
     const ElementRef view = StoreInternal::beginStoreScreen(), area = view->addChild({});
+    MVMenu::OpenAgain = [=] { showSearchResults(searchString, isSale); };
     showSearchBar(searchString);
     const auto show = [=, open = Shared<int>(-1)](const auto& showFound) {
         StoreInternal::StoreGroups found{.category = open, .marksOpen = false};
