@@ -17,11 +17,15 @@ std::optional<ReplayServerInfo> readReplay(std::string_view text) {
     return r;
 }
 
+std::weak_ptr<UIElement> asked; // what covers the menu until the answer is there
+
 void ask(const ReplayServerQuery& query) {
     Replays::MV_MENU_REPLAYS_ONLINE = true;
+    const Wait wait(tr("REPLAYSUPDATINGCOMMUNITY"));
+    asked = wait.overlay;
     Request::send({.call = [query] { fetch_replay_results(query.action, query.offset, query.search); },
                    .name = "netCommunityReplays",
-                   .during = Wait(tr("REPLAYSUPDATINGCOMMUNITY")).overlay,
+                   .during = wait.overlay,
                    .success =
                        [query](const std::string& reply) {
                            Replays::ServerCacheSettings = query;
@@ -39,6 +43,7 @@ void ask(const ReplayServerQuery& query) {
 
 void Replays::getServerReplays(std::optional<int> action, std::optional<int> offset,
                                std::optional<std::string> search) {
+    if (!action && !offset && !search && MVMenu::isAlive(asked.lock())) return; // the menu was built anew meanwhile
     const ReplayServerQuery& last = ServerCacheSettings;
     ask({action.value_or(last.action), offset.value_or(last.offset), search ? lowerCase(*search) : last.search});
 }

@@ -72,8 +72,8 @@ void save(const ReplayServerInfo& replay) {
     auto notice = MVMenu::MenuMain->addChild(
         {.pos = {width, -60}, .size = {width, 60}, .bgColor = {0, 0, 0, 0.8}, .uiColor = UICOLORWHITE});
     notice->addAdaptedText(tr("REPLAYSDOWNLOADINGREPLAY"), {.font = FONTS::LMEDIUM});
-    followInCache({{downloaded(name), ""}}); // of an earlier one
-    download(replay, name, notice, [notice](bool hasCome) {
+    followInCache({{downloaded(name), ""}});            // of an earlier one
+    download(replay, name, {}, [notice](bool hasCome) { // he hears of it wherever he is by then
         notice->kill();
         MVMenu::showStatusMessage(tr(hasCome ? "REPLAYSREPLAYSAVEDINFO" : "REPLAYSDOWNLOADFAILED"));
     });
@@ -169,6 +169,7 @@ void fillBar(const ElementRef& bar) {
 void Replays::showServerReplays() {
     const auto page = std::make_shared<Page>(Page{.replays = ServerCache});
     const ElementRef section = MVMenu::beginSideScreen(SideScreen::REPLAYS, getNavigationButtons(true));
+    MVMenu::OpenAgain = showServerReplays;
     const double width = section->size.w;
     const auto [panel, info] =
         MVMenu::addPanels(section, {REST, std::min(std::max(width / 4, 350.), width * 0.4)}, true);

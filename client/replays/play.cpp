@@ -12,10 +12,10 @@
 
 namespace {
 
-// In the count-th frame from now on.
+// In the count-th frame from now on. The owner may be filled anew meanwhile.
 void afterFrames(const ElementRef& owner, int count, Callback<void()> f) {
-    inEachFrame(owner, [f, left = count]() mutable {
-        if (left-- == 0) f();
+    listen(owner, "pre_draw", [f, left = count]() mutable {
+        if (--left == 0) f();
     });
 }
 
