@@ -44,6 +44,12 @@ TEST_F(MarketData, readsOffersAmongOtherLines) {
     EXPECT_EQ(lists.purchase[0]->dezor + lists.purchase[0]->effectid, 0);
 }
 
+TEST_F(MarketData, sharesTheRecordOfAnOfferThatIsShown) {
+    const std::string line = "5\t1\t1\t11\t7\tBob\ttoday\t90\t";
+    const MarketOfferRef shown = Market::parseOffersData(line).sale.at(0);
+    EXPECT_EQ(Market::parseOffersData(line).sale.at(0), shown);
+}
+
 TEST_F(MarketData, knowsWhatThePlayerCanAfford) {
     const auto affordable = [](int type, int item, int price, int dezor) {
         const std::string line =

@@ -144,7 +144,7 @@ void getOnline(const ElementRef& view) {
 
 // ---- Those who are ignored
 
-void showIgnoreList(const ElementRef& view, const Shared<double>& position = 0.);
+Change ignoredChanged; // the window that changes it outlives the list
 
 void showIgnored(const ElementRef& row, const IgnoreListEntry& entry, const Callback<void()>& changed) {
     const auto types = Friends::getIgnoreTypes();
@@ -161,9 +161,8 @@ void showIgnored(const ElementRef& row, const IgnoreListEntry& entry, const Call
 }
 
 void showIgnoreList(const ElementRef& view, const Shared<double>& position) {
-    if (view->destroyed) return;
     view->kill(true);
-    const Callback<void()> changed = [view, position] { showIgnoreList(view, position); };
+    const Callback<void()> changed = [] { ignoredChanged.tell(); };
     const std::vector<IgnoreListEntry> ignored = Friends::getIgnoreList();
     const ScrollableList list = MVMenu::showList(
         view,
@@ -193,5 +192,7 @@ void Friends::showMain() {
         SideScreen::FRIENDS, {{.text = tr("NAVBUTTONTOMAIN"), .action = MVMenu::leaveSideScreen}});
     const auto [friends, ignored] = MVMenu::addPanels(section, {0.7 * REST, 0.3 * REST});
     getOnline(friends);
-    showIgnoreList(ignored);
+    const auto show = [ignored = ignored, position = Shared<double>(0.)] { showIgnoreList(ignored, position); };
+    ignoredChanged.listen(ignored, show);
+    show();
 }

@@ -33,6 +33,19 @@ MarketOfferRef offerFromLine(std::string_view text) {
     return offer;
 }
 
+// Whatever shows an offer shares its record, also when a list was asked for again meanwhile.
+MarketOfferRef shared(const MarketOfferRef& offer) {
+    static std::map<int, std::weak_ptr<MarketOffer>> known;
+    if (offer->count != 1 || !offer->offerid) return offer; // several together, or unreadable
+    std::erase_if(known, [](const auto& entry) { return entry.second.expired(); });
+    const MarketOfferRef before = known[offer->offerid].lock();
+    if (before)
+        *before = *offer;
+    else
+        known[offer->offerid] = offer;
+    return before ? before : offer;
+}
+
 // "<br>", "<br />"
 std::string withLineBreaks(std::string_view text) {
     std::string lines;
@@ -59,7 +72,7 @@ MarketOfferLists Market::parseOffersData(std::string_view reply) {
     MarketOfferLists lists;
     for (const std::string_view line : linesOf(reply)) {
         if (!isOffer(line)) continue;
-        const MarketOfferRef offer = offerFromLine(line);
+        const MarketOfferRef offer = shared(offerFromLine(line));
         if (offer->offertype == OFFER_SALE) lists.sale.push_back(offer);
         if (offer->offertype == OFFER_PURCHASE) lists.purchase.push_back(offer);
     }

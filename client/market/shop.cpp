@@ -91,7 +91,7 @@ void addStats(const ElementRef& block, const MarketShopData::Stats& stats) {
 
 void addOwnButtons(const ElementRef& block, const ShopPage& page) {
     const auto change = [page] {
-        Market::showModifyUserShop(MARKET_SHOP_DATA[page.owner], [page] { fetchShopInfo(page); });
+        Market::showModifyUserShop(MARKET_SHOP_DATA[page.owner], [] { Market::OwnShopChanged.tell(); });
     };
     const double gap = std::min(block->size.h / 15, 10.);
     MVMenu::spawnButtons(block, inRows({block, 0, 0, 0, gap}, 3, gap),
