@@ -19,9 +19,9 @@ std::set<std::string> outdated; // whose pictures, by their names in lower case
 void refreshShopImage(const ElementRef& image, const std::string& player) {
     const std::string name = lower(player);
     const auto await = [image, name] {
-        const auto show = [image, name](bool hasCome) {
+        const auto show = [image, name] { // it may have come for a page that has gone since
             if (!Downloader::isOwed(fileOf(name))) outdated.erase(name);
-            if (hasCome) image->updateImage(Market::shopImage(name));
+            image->updateImage(Market::shopImage(name));
         };
         Downloader::await(fileOf(name), show, image);
     };
