@@ -11,6 +11,7 @@
 #include <cmath>
 #include <map>
 #include <optional>
+#include <string_view>
 #include <utility>
 
 // From SDL's events to what the player does.
@@ -52,9 +53,16 @@ void button(const SDL_MouseButtonEvent& event) {
 void wheel(const SDL_MouseWheelEvent& event) {
     input::wheel(event.direction == SDL_MOUSEWHEEL_FLIPPED ? -event.y : event.y);
 }
+// A keyboard of another alphabet has the game's keys where an English one has them.
+int latinKey(const SDL_Keysym& key) {
+    constexpr std::string_view latin = "abcdefghijklmnopqrstuvwxyz1234567890";
+    const bool isOther = key.sym > 255 && !(key.sym & SDLK_SCANCODE_MASK);
+    const auto place = size_t(key.scancode - SDL_SCANCODE_A);
+    return isOther && place < latin.size() ? latin[place] : key.sym;
+}
 void key(const SDL_KeyboardEvent& event) {
     if (event.repeat && !SDL_IsTextInputActive()) return; // only writing is done by holding a key
-    input::key(input::keyCode(event.keysym.sym), event.keysym.scancode, event.state == SDL_PRESSED);
+    input::key(input::keyCode(latinKey(event.keysym)), event.keysym.scancode, event.state == SDL_PRESSED);
 }
 
 void press(const SDL_TouchFingerEvent& finger) {

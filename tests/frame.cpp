@@ -133,6 +133,23 @@ TEST_F(FrameTest, namesKeysAsTheClientDoes) {
     for (const auto& [sdl, code] : codes) EXPECT_EQ(input::keyCode(sdl), code) << sdl;
 }
 
+// Ctrl and V also pastes where the key's letter is an Arabic one.
+TEST_F(FrameTest, knowsKeysOfOtherAlphabetsByTheirPlace) {
+    SDL_InitSubSystem(SDL_INIT_EVENTS);
+    const auto press = [](SDL_Scancode place, SDL_Keycode letter) {
+        SDL_Event event{
+            .key = {.type = SDL_KEYDOWN, .state = SDL_PRESSED, .keysym = {.scancode = place, .sym = letter}}};
+        SDL_PushEvent(&event);
+        pump_window();
+    };
+    note({"key_down"});
+    press(SDL_SCANCODE_V, 0x631);
+    press(SDL_SCANCODE_Y, SDLK_z);
+    press(SDL_SCANCODE_UP, SDLK_UP);
+    EXPECT_EQ(take(), (Seen{"key_down 118 25", "key_down 122 28", "key_down 273 82"}));
+    SDL_QuitSubSystem(SDL_INIT_EVENTS);
+}
+
 TEST_F(FrameTest, knowsHeldModifiers) {
     const auto modifiers = [] { return std::vector{get_shift_key_state(), get_keyboard_ctrl(), get_keyboard_alt()}; };
     std::vector<int> during;
