@@ -17,6 +17,7 @@
 namespace {
 
 enum Button { PRIMARY = 1, SECONDARY = 3, WHEEL_UP = 4, WHEEL_DOWN = 5 };
+constexpr int ALL_STATES = 1; // of the option that tells what a click does to a joint
 
 struct Key {
     int scancode = 0;
@@ -46,10 +47,10 @@ void lookAgain() {
     if (under != before) select(before = under);
 }
 
-int nextState(int state, bool back) {
+int nextState(int state, bool back, int choice) {
     using namespace JOINT_STATE;
-    switch (get_option("mousebuttons")) {
-    case 1:
+    switch (choice) {
+    case ALL_STATES:
         return back ? (state + 2) % 4 + 1 : state % 4 + 1;
     case 2:
         return state == HOLD ? RELAX : HOLD;
@@ -58,13 +59,13 @@ int nextState(int state, bool back) {
     }
 }
 // Changes a joint's state or a hand's grip; false where there is neither.
-bool change(const scene::Picked& under, bool back) {
+bool change(const scene::Picked& under, bool back, int choice) {
     if (!players_accept_input() || under.player < 0 || under.player != match::world.selected_player) return false;
     Fighter& fighter = fighters::all[under.player];
     if (under.joint >= 0 && under.joint == match::world.selected_joint) {
         // On a phone the client sets the joint that a finger touches.
         int& state = fighter.joints[under.joint].state;
-        if (!is_mobile() || !input::byTouch()) state = nextState(state, back);
+        if (!is_mobile() || !input::byTouch()) state = nextState(state, back, choice);
         return true;
     }
     const int hand = under.body - BODYPARTS::R_HAND;
@@ -75,7 +76,7 @@ bool change(const scene::Picked& under, bool back) {
 
 void press(int button) {
     const scene::Picked under = button == PRIMARY ? scene::pick(input::x, input::y) : scene::Picked();
-    if (button == PRIMARY && !change(under, get_shift_key_state())) {
+    if (button == PRIMARY && !change(under, get_shift_key_state(), get_option("mousebuttons"))) {
         dragging = input::byTouch();
         if (under.player < 0 && get_option("backgroundclick")) journal::unnoted([] { select_player(-1, true); });
     }
@@ -141,7 +142,7 @@ void input::wheel(int steps) {
     if (steps == 0 || dialog::isOpen()) return;
     taken = call_hook("mouse_button_down", steps > 0 ? WHEEL_UP : WHEEL_DOWN, x, steps) != 0;
     if (taken) return;
-    if (!get_option("scrollcontrols") || !change(scene::pick(x, y), steps < 0)) scene::zoomCamera(steps);
+    if (!get_option("scrollcontrols") || !change(scene::pick(x, y), steps < 0, ALL_STATES)) scene::zoomCamera(steps);
 }
 
 void input::key(int code, int scancode, bool down) {
