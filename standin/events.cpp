@@ -50,6 +50,10 @@ void button(const SDL_MouseButtonEvent& event) {
     input::move(event.x * window_density(), event.y * window_density());
     input::button(event.button, event.state == SDL_PRESSED);
 }
+// The button may be let go over another window.
+void letCameraGo() {
+    if (SDL_GetMouseState(nullptr, nullptr) & SDL_BUTTON_RMASK) input::button(SDL_BUTTON_RIGHT, false);
+}
 void wheel(const SDL_MouseWheelEvent& event) {
     input::wheel(event.direction == SDL_MOUSEWHEEL_FLIPPED ? -event.y : event.y);
 }
@@ -144,6 +148,7 @@ void hand(const SDL_Event& event) {
     case SDL_WINDOWEVENT:
         picture::isLost = true;
         if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) resized();
+        if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) letCameraGo();
     }
 }
 }
