@@ -59,14 +59,21 @@ int sizeOr(int size, std::string_view option) {
     return chosen > 0 && chosen <= largest ? chosen : size;
 }
 
-SDL_Cursor* makeOwnCursor(const char* path) {
+// Lends SDL a picture of the game's.
+template <class F>
+void withPicture(const char* path, F use) {
     const auto file = folder::read(path);
     auto image = file ? readTga(*file) : std::nullopt;
-    if (!image) return nullptr;
+    if (!image) return;
     SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(image->pixels.data(), image->width, image->height, 32,
                                                               image->width * 4, SDL_PIXELFORMAT_RGBA32);
-    SDL_Cursor* cursor = SDL_CreateColorCursor(surface, 2, 2); // its tip
+    use(surface);
     SDL_FreeSurface(surface);
+}
+
+SDL_Cursor* makeOwnCursor(const char* path) {
+    SDL_Cursor* cursor = nullptr;
+    withPicture(path, [&](SDL_Surface* picture) { cursor = SDL_CreateColorCursor(picture, 2, 2); }); // its tip
     return cursor;
 }
 void showCursor() {
@@ -141,6 +148,8 @@ bool open_window(const std::string& title) {
         return false;
     }
     SDL_SetWindowMinimumSize(gpu::screen, 640, 360);
+    withPicture("data/textures/menu/logos/morvanta.tga",
+                [](SDL_Surface* logo) { SDL_SetWindowIcon(gpu::screen, logo); });
     SDL_GL_SetSwapInterval(1);
     SDL_StopTextInput();
     fitScreen(window.width, window.height);
