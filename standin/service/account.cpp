@@ -4,14 +4,17 @@
 #include "client/market/market.h"
 #include "client/progress/progress.h"
 #include "engine/clock.h"
+#include "engine/game.h"
 #include "engine/hooks.h"
 #include "standin/clock.h"
 #include "standin/folder.h"
+#include "standin/journal.h"
 #include "standin/service/battlepass.h"
 #include "standin/service/inventory.h"
 #include "standin/service/items.h"
 #include "standin/service/market.h"
 #include "standin/service/server.h"
+#include "standin/talk/rooms.h"
 #include "standin/talk/words.h"
 #include <cmath>
 #include <numeric>
@@ -222,6 +225,8 @@ void account::resume() {
 }
 void account::login(std::string_view name) {
     if (!name.empty() && !isPathName(name)) return log_line("login: bad name \"" + std::string(name) + "\"");
+    if (rooms::current() && !sameName(name, known.nick)) // where he is known by the other name
+        journal::unnoted([] { start_new_game(); });
     enter(name);
     refresh();
     call_hook("login"); // also when nobody is left
