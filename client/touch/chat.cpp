@@ -138,5 +138,8 @@ void MVHud::loadChat() {
     LearnCommands();
     add_hook("console_post", HookNameChat, pushChatMessage);
     add_hook("new_mp_game", HookNameUI, toggleChatOff);
-    forgetWithPlayer(closeWhispers);
+    forgetWithPlayer([] {
+        closeWhispers();
+        clearChatInput(); // it may have been for one of them
+    });
 }

@@ -122,6 +122,7 @@ void leaveChatInput() {
     field->keyboard = false;
     field->disableMenuKeyboard();
 }
+void clearChatInput() { write(""); }
 
 void LearnCommands() {
     constexpr std::string_view words =

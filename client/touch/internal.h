@@ -144,7 +144,8 @@ inline bool RequiresChatRefresh = false; // the next time that it is seen
 void spawnChatInput(const ElementRef& bar);
 void enterChatInput();
 void leaveChatInput(); // and the on-screen keyboard with it
-void LearnCommands();  // so that the keyboard doesn't correct them
+void clearChatInput();
+void LearnCommands(); // so that the keyboard doesn't correct them
 
 // minichat.cpp
 void spawnMiniChat();
