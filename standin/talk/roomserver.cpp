@@ -224,7 +224,10 @@ void rooms::say(std::string_view text) {
 void rooms::speak(const Player& player, std::string_view text) {
     tell("^07<^05" + player.nick + "^07> " + oneLine(text), player.spectates ? MSGTYPE::USER : MSGTYPE::PLAYER);
 }
-void rooms::announce(std::string_view text) { tell(text); }
+// Who changes several rules at once is refused once.
+void rooms::announce(std::string_view text) {
+    if (said.empty() || said.back().text != text) tell(text);
+}
 
 void rooms::answer() {
     while (true) { // the client may say more meanwhile
