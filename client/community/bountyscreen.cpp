@@ -222,8 +222,14 @@ void displayBountyAdd(const ElementRef& view) {
 
 // ---- The screen
 
+ElementRef beginScreen() {
+    return MVMenu::beginSideScreen(SideScreen::BOUNTIES,
+                                   {{.text = tr("NAVBUTTONTOMAIN"), .action = MVMenu::leaveSideScreen}});
+}
+
 void showBounties(const ElementRef& section) {
     section->kill(true);
+    MVMenu::OpenAgain = [] { showBounties(beginScreen()); }; // whatever the list's age is: the form mustn't wait
     const auto [area, list] = MVMenu::addPanels(section, {0.6 * REST, 0.4 * REST});
     const auto [stats, form] = inRows(area, {REST, std::min(0.4 * area->size.h, 200.)});
     MVMenu::addBottomBloodSmudge(area, 1);
@@ -247,8 +253,7 @@ bool isStale() {
 }
 
 void Bounty::prepare(bool reload) {
-    const ElementRef section = MVMenu::beginSideScreen(
-        SideScreen::BOUNTIES, {{.text = tr("NAVBUTTONTOMAIN"), .action = MVMenu::leaveSideScreen}});
+    const ElementRef section = beginScreen();
     RoomList::RefreshIfNeeded();
     if (!reload && !isStale()) return showBounties(section);
     DataList.clear();

@@ -32,11 +32,11 @@ void goWithPlayer(const ElementRef& window) {
         if (MV_MENU_PLAYER_INFO.username != player) w->kill();
     });
 }
-// One whose text is kept elsewhere has it already.
 void typeAgain(const ElementRef& field, const std::string& text) {
-    if (!field->textfieldstr->empty() || text.empty()) return;
+    if (*field->textfieldstr == text) return; // it is kept elsewhere
     *field->textfieldstr = text;
     field->textfieldindex = countCharacters(text);
+    field->isEdited = true;
     field->textInputCustom();
 }
 
@@ -97,10 +97,10 @@ ElementRef addGrip(const ElementRef& bar, const ElementRef& window, const Shared
 }
 }
 
-void MVMenu::buildAnew(const ElementRef& view, const Callback<ElementRef()>& build) {
+void MVMenu::buildAnew(ElementRef view, const Callback<ElementRef()>& build) {
     const auto hasFocus = [](const ElementRef& field) { return field->keyboard; };
     const auto before = fieldsIn(*view);
-    const auto typedInto = std::ranges::find_if(before, hasFocus) - before.begin();
+    const auto typedInto = size_t(std::ranges::find_if(before, hasFocus) - before.begin());
     const auto fields = fieldsIn(*build());
     for (const ElementRef& field : fields) {
         if (!field->keyboard) continue; // which a window gives to its first one
@@ -108,13 +108,15 @@ void MVMenu::buildAnew(const ElementRef& view, const Callback<ElementRef()>& bui
         field->disableMenuKeyboard();
         enable_camera_movement();
     }
-    if (fields.size() == before.size())
-        for (size_t i = 0; i < fields.size(); ++i) typeAgain(fields[i], *before[i]->textfieldstr);
-    if (size_t(typedInto) >= std::min(before.size(), fields.size())) return;
-    const ElementRef& field = fields[size_t(typedInto)];
+    // Any other may show what has another value now, as the window's size.
+    for (size_t i = 0; fields.size() == before.size() && i < fields.size(); ++i)
+        if ((i == typedInto && before[i]->isEdited) || fields[i]->textfieldstr->empty())
+            typeAgain(fields[i], *before[i]->textfieldstr);
+    if (typedInto >= std::min(before.size(), fields.size())) return;
+    const ElementRef& field = fields[typedInto];
     field->tabaction(field, false); // which brings it into view
     field->btnDown(MOUSE_LEFT, 0, 0);
-    field->textfieldindex = before[size_t(typedInto)]->textfieldindex;
+    field->textfieldindex = before[typedInto]->textfieldindex;
 }
 
 void MVMenu::keepFilled(const ElementRef& element, Callback<void()> fill) {

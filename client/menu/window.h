@@ -19,7 +19,7 @@ struct ToolWindow {
 
 namespace MVMenu {
 // Builds what takes a view's place, and gives it. Who was typing goes on in the same field, with what he had typed.
-void buildAnew(const ElementRef& view, const Callback<ElementRef()>& build);
+void buildAnew(ElementRef view, const Callback<ElementRef()>& build);
 // Builds into an element, and builds anew then. What the player has typed or chosen by then lies in what `fill` holds;
 // he goes on in the same field.
 void keepFilled(const ElementRef& element, Callback<void()> fill);

@@ -267,6 +267,7 @@ public:
     int menuKeyboardId = 0;
     Shared<std::string> textfieldstr = nullptr;
     int textfieldindex = 0; // the cursor, in characters
+    bool isEdited = false;  // what is typed isn't what stood there at first
     int maxLength = 0;
     Slot<void(int key)> keyDown, keyUp, keyDownCustom, keyUpCustom;
     Slot<void(std::string_view text)> textInput;

@@ -175,6 +175,7 @@ void UIElement::textfieldUpdate(std::string_view input, int consumeSymbols, int 
         drop("\r");
     }
     textfieldindex = countCharacters(std::string_view(text).substr(0, cursor));
+    isEdited = true;
 }
 
 bool UIElement::textfieldKeyDown(int key) {
