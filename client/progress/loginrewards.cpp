@@ -51,6 +51,8 @@ std::string bonusOf(const DayReward& reward) {
 constexpr const char* claimName = "loginreward";
 std::optional<int> takenUntil; // the time of the reward that was taken: the engine hears of it later
 bool isTaken(const LoginRewards& state) { return takenUntil == state.timeLeft; }
+bool isToBeRepeated = false;
+bool isClaiming() { return isToBeRepeated || Request::isActing(claimName); }
 
 struct ClaimButton {
     ElementRef button, label;
@@ -94,9 +96,15 @@ void readAnew(const DayReward& reward, bool isTaken) {
     if (reward.itemid == ITEM_DARIZ_AZIZU && !reward.qc) MV_MENU_PLAYER_INFO.data.st += times;
     MV_MENU_PLAYER_INFO.data.qc += reward.qc * times;
     if (MV_MENU_MAIN_ISOPEN) MVMenu::showUserBar();
+    Notifications::refreshTabs();
     if (reward.itemid && reward.itemid != ITEM_DARIZ_AZIZU) Store::refreshInventory();
     Quests::updateLoginQuestStatus(true);
     BattlePass::getUserData();
+}
+
+void forgetRetry() {
+    isToBeRepeated = false;
+    remove_hooks(Rewards::HookName);
 }
 
 void claim(const ClaimButton& button, const DayReward& reward, bool isRetry = false);
@@ -105,6 +113,7 @@ void claim(const ClaimButton& button, const DayReward& reward, bool isRetry = fa
 void refreshAndRetry(const ClaimButton& button, const DayReward& reward) {
     constexpr double patience = 5;
     refresh_reward();
+    isToBeRepeated = true;
     add_hook("draw2d", Rewards::HookName,
              [=, before = PlayerInfo::getLoginRewards().timeLeft, until = clock_real() + patience] {
                  if (PlayerInfo::getLoginRewards().timeLeft == before && clock_real() <= until) return;
@@ -113,12 +122,9 @@ void refreshAndRetry(const ClaimButton& button, const DayReward& reward) {
 }
 
 void claim(const ClaimButton& button, const DayReward& reward, bool isRetry) {
-    remove_hooks(Rewards::HookName); // this one takes the place of one that was to be repeated
+    forgetRetry(); // this is it, or takes its place
     button.say(tr("REWARDSCLAIMINPROGRESS") + "...");
-    const auto succeed = [button] {
-        button.say(tr("REWARDSCLAIMSUCCESS"));
-        Notifications::showNavigation();
-    };
+    const auto succeed = [button] { button.say(tr("REWARDSCLAIMSUCCESS")); };
     const auto fail = [=](const ActionOutcome& outcome) {
         if (readAnswer(outcome.reply) == TIMEOUT && !isRetry) return refreshAndRetry(button, reward);
         if (!outcome.reply.empty()) return button.say(outcome.text);
@@ -136,15 +142,16 @@ void claim(const ClaimButton& button, const DayReward& reward, bool isRetry) {
 }
 
 // Who comes back sees that his claim is on its way, and how it ends.
-void showState(const ClaimButton& button, const LoginRewards& state) {
-    const auto show = [=] {
+void showState(const ClaimButton& button) {
+    const auto show = [button] {
+        const LoginRewards state = PlayerInfo::getLoginRewards();
         if (!state.available) return button.say(tr("REWARDSNOAVAILABLE"));
         button.say(isTaken(state) ? tr("REWARDSCLAIMSUCCESS") : tr("REWARDSCLAIM"), !isTaken(state));
     };
-    if (!Request::isActing(claimName)) return show();
+    if (!isClaiming()) return show();
     button.say(tr("REWARDSCLAIMINPROGRESS") + "...");
     await(button.button, [show] {
-        const bool isOver = !Request::isActing(claimName);
+        const bool isOver = !isClaiming();
         if (isOver) show();
         return isOver;
     });
@@ -156,7 +163,7 @@ void addClaimButton(const ElementRef& panel, const Rect& rect, const LoginReward
     button->inactiveColor = MV_MENU_DEFAULT_INACTIVE_COLOR_DARK;
     button->downSound = SoundId::SND_MENU_CLICK;
     claimButton.label = button->addChild({.shift = {10, 3}});
-    showState(claimButton, state);
+    showState(claimButton);
     button->addMouseUpHandler([claimButton, reward = Data[size_t(state.days)]] { claim(claimButton, reward); });
 }
 
@@ -211,7 +218,7 @@ std::string getTime(int seconds, bool isAvailable) {
 namespace Rewards {
 void forget() {
     takenUntil.reset();
-    remove_hooks(HookName); // a claim that was to be repeated
+    forgetRetry();
 }
 
 bool isWaiting() {
