@@ -34,16 +34,17 @@ MarketOfferRef offerFromLine(std::string_view text) {
 }
 
 // Whatever shows an offer shares its record, also when a list was asked for again meanwhile.
+std::map<int, std::weak_ptr<MarketOffer>> shown; // by their numbers
 MarketOfferRef shared(const MarketOfferRef& offer) {
-    static std::map<int, std::weak_ptr<MarketOffer>> known;
     if (offer->count != 1 || !offer->offerid) return offer; // several together, or unreadable
-    std::erase_if(known, [](const auto& entry) { return entry.second.expired(); });
-    const MarketOfferRef before = known[offer->offerid].lock();
-    if (before)
-        *before = *offer;
-    else
-        known[offer->offerid] = offer;
-    return before ? before : offer;
+    std::weak_ptr<MarketOffer>& record = shown[offer->offerid];
+    const MarketOfferRef before = record.lock();
+    if (!before) {
+        record = offer;
+        return offer;
+    }
+    *before = *offer;
+    return before;
 }
 
 // "<br>", "<br />"
@@ -69,6 +70,7 @@ MarketShopStat statFrom(std::string_view value) {
 }
 
 MarketOfferLists Market::parseOffersData(std::string_view reply) {
+    std::erase_if(shown, [](const auto& entry) { return entry.second.expired(); });
     MarketOfferLists lists;
     for (const std::string_view line : linesOf(reply)) {
         if (!isOffer(line)) continue;
